@@ -1,0 +1,68 @@
+#include "engine/log/Log.h"
+
+#include <cstdio>
+#include <map>
+#include <mutex>
+#include <set>
+
+#include "engine/object/Error.h"
+
+namespace dorvo::log {
+namespace {
+
+// Re-entrant, because a listener may write lines and add or remove listeners.
+std::recursive_mutex lock;
+std::map<int, Listener>& listeners() {
+    static std::map<int, Listener> all;
+    return all;
+}
+int lastId = 0;
+bool printing = true;
+
+void write(Line line) {
+    static constexpr const char* prefixes[] = {"", "warning: ", "error: ", "exception: "};
+    std::lock_guard guard(lock);
+    if (printing) {
+        std::string text = prefixes[static_cast<int>(line.kind)] + line.message + "\n";
+        if (!line.stack.empty()) text += line.stack + "\n";
+        std::fwrite(text.data(), 1, text.size(), stderr);
+    }
+    std::map<int, Listener> all = listeners();
+    for (auto& [id, listener] : all) listener(line);
+}
+
+}  // namespace
+
+void information(std::string_view message) { write({Kind::information, std::string(message), {}}); }
+void warning(std::string_view message) { write({Kind::warning, std::string(message), {}}); }
+void error(std::string_view message) { write({Kind::error, std::string(message), {}}); }
+
+void exception(std::string_view origin, const std::exception& error) {
+    auto* script = dynamic_cast<const ScriptError*>(&error);
+    std::string stack = std::string(origin);
+    if (script && !script->trace().empty()) stack += "\n" + script->trace();
+    write({Kind::exception, error.what(), stack});
+}
+
+void notBuiltYet(std::string_view name) {
+    std::lock_guard guard(lock);
+    static std::set<std::string, std::less<>> said;
+    if (said.emplace(name).second) information("not built yet: " + std::string(name));
+}
+
+int listen(Listener listener) {
+    std::lock_guard guard(lock);
+    listeners().emplace(++lastId, std::move(listener));
+    return lastId;
+}
+void stopListening(int id) {
+    std::lock_guard guard(lock);
+    listeners().erase(id);
+}
+
+void setPrinting(bool value) {
+    std::lock_guard guard(lock);
+    printing = value;
+}
+
+}  // namespace dorvo::log

@@ -1,0 +1,108 @@
+#include "engine/object/ClassInfo.h"
+
+#include <algorithm>
+
+#include "engine/object/ClassOf.h"
+
+namespace dorvo {
+namespace {
+
+template <class T>
+const T* findIn(const ClassInfo* info, std::vector<T> ClassInfo::*list, std::string_view name) {
+    for (; info; info = info->base)
+        for (const T& one : info->*list)
+            if (one.name == name) return &one;
+    return nullptr;
+}
+
+const Property& propertyOf(const Object& object, std::string_view name) {
+    const Property* property = object.classInfo().findProperty(name);
+    if (!property) throw ArgumentError(object.classInfo().name + " has no property " + std::string(name));
+    return *property;
+}
+
+std::vector<const ClassInfo*>& registered() {
+    static std::vector<const ClassInfo*> classes;
+    return classes;
+}
+
+std::unordered_map<std::string_view, const ClassInfo*>& byName() {
+    static std::unordered_map<std::string_view, const ClassInfo*> classes;
+    return classes;
+}
+
+}  // namespace
+
+Value Operation::call(Object* self, const std::vector<Value>& arguments) const {
+    Call call(*this, arguments);
+    call.checkCount();
+    thunk_(*this, self, call);
+    return call.takeAnswer();
+}
+
+void ClassInfo::settle(const ClassInfo* newBase, std::string newName, std::size_t newSize) {
+    base = newBase;
+    name = std::move(newName);
+    size = newSize;
+    if (base) ancestors_ = base->ancestors_;
+    ancestors_.push_back(this);
+    depth_ = ancestors_.size() - 1;
+    auto own = [this](std::vector<Operation>& operations) {
+        for (Operation& operation : operations) operation.owner = this;
+    };
+    own(makers.operations);
+    for (auto* list : {&operations, &functions})
+        for (Overloads& overloads : *list) own(overloads.operations);
+    for (auto* list : {&properties, &statics})
+        for (Property& property : *list) own(property.getter.operations), own(property.setter.operations);
+}
+
+const Overloads* ClassInfo::findOperation(std::string_view name) const {
+    return findIn(this, &ClassInfo::operations, name);
+}
+const Overloads* ClassInfo::findFunction(std::string_view name) const {
+    return findIn(this, &ClassInfo::functions, name);
+}
+const Property* ClassInfo::findProperty(std::string_view name) const {
+    return findIn(this, &ClassInfo::properties, name);
+}
+const Property* ClassInfo::findStatic(std::string_view name) const { return findIn(this, &ClassInfo::statics, name); }
+
+std::vector<const Property*> ClassInfo::savedProperties() const {
+    std::vector<const Property*> saved;
+    for (const ClassInfo* info : ancestors_)
+        for (const Property& property : info->properties)
+            if (property.saved) saved.push_back(&property);
+    return saved;
+}
+
+Value ClassInfo::get(const Object& object, std::string_view name) {
+    return propertyOf(object, name).getter.operations.front().call(const_cast<Object*>(&object), {});
+}
+
+void ClassInfo::set(Object& object, std::string_view name, const Value& value) {
+    const Property& property = propertyOf(object, name);
+    if (property.setter.operations.empty()) throw ArgumentError(object.classInfo().name + "." + property.name + " can only be read");
+    property.setter.operations.front().call(&object, {value});
+}
+
+Value ClassInfo::call(Object& object, std::string_view name, const std::vector<Value>& arguments) {
+    const Overloads* overloads = object.classInfo().findOperation(name);
+    if (!overloads) throw ArgumentError(object.classInfo().name + " has no operation " + std::string(name));
+    return Call::pick(*overloads, arguments).call(&object, arguments);
+}
+
+void ClassRegistry::add(const ClassInfo& info) {
+    if (!byName().emplace(info.name, &info).second) return;
+    registered().push_back(&info);
+    for (const std::string& alias : info.aliases) byName().emplace(alias, &info);
+}
+
+const ClassInfo* ClassRegistry::find(std::string_view name) {
+    auto found = byName().find(name);
+    return found == byName().end() ? nullptr : found->second;
+}
+
+const std::vector<const ClassInfo*>& ClassRegistry::all() { return registered(); }
+
+}  // namespace dorvo

@@ -1,0 +1,100 @@
+#include "engine/object/Text.h"
+
+#include <charconv>
+#include <cmath>
+
+namespace dorvo::text {
+namespace {
+
+constexpr char32_t replacement = 0xFFFD;
+
+template <class T>
+std::string shortest(T number) {
+    if (std::isnan(number)) return "NaN";
+    if (std::isinf(number)) return number > 0 ? "Infinity" : "-Infinity";
+    char buffer[64];
+    // Plain digits for everything that people write that way; exponents only where the digits would be noise.
+    bool plain = number == 0 || (std::abs(number) >= T(1e-5) && std::abs(number) < T(1e15));
+    auto end = plain ? std::to_chars(buffer, buffer + sizeof buffer, number, std::chars_format::fixed).ptr
+                     : std::to_chars(buffer, buffer + sizeof buffer, number).ptr;
+    return {buffer, end};
+}
+
+}  // namespace
+
+char32_t next(std::string_view text, std::size_t& position) {
+    auto byte = [&](std::size_t i) { return static_cast<unsigned char>(text[i]); };
+    unsigned char first = byte(position++);
+    if (first < 0x80) return first;
+    int more = first >= 0xC2 && first < 0xE0 ? 1 : first >= 0xE0 && first < 0xF0 ? 2 : first >= 0xF0 && first < 0xF5 ? 3 : 0;
+    if (more == 0) return replacement;
+    char32_t point = first & (0x3F >> more);
+    for (int i = 0; i < more; ++i) {
+        if (position >= text.size() || (byte(position) & 0xC0) != 0x80) return replacement;
+        point = point << 6 | (byte(position++) & 0x3F);
+    }
+    if ((more == 2 && point < 0x800) || (more == 3 && (point < 0x10000 || point > 0x10FFFF))) return replacement;
+    return point;
+}
+
+void append(std::string& text, char32_t point) {
+    if (point < 0x80) {
+        text += static_cast<char>(point);
+    } else if (point < 0x800) {
+        text += {static_cast<char>(0xC0 | point >> 6), static_cast<char>(0x80 | (point & 0x3F))};
+    } else if (point < 0x10000) {
+        text += {static_cast<char>(0xE0 | point >> 12), static_cast<char>(0x80 | (point >> 6 & 0x3F)),
+                 static_cast<char>(0x80 | (point & 0x3F))};
+    } else {
+        text += {static_cast<char>(0xF0 | point >> 18), static_cast<char>(0x80 | (point >> 12 & 0x3F)),
+                 static_cast<char>(0x80 | (point >> 6 & 0x3F)), static_cast<char>(0x80 | (point & 0x3F))};
+    }
+}
+
+std::size_t length(std::string_view text) {
+    std::size_t units = 0;
+    for (std::size_t i = 0; i < text.size();) {
+        if (static_cast<unsigned char>(text[i]) < 0x80) ++i, ++units;
+        else units += next(text, i) >= 0x10000 ? 2 : 1;
+    }
+    return units;
+}
+
+std::u16string toUnits(std::string_view text) {
+    std::u16string units;
+    units.reserve(text.size());
+    for (std::size_t i = 0; i < text.size();) {
+        char32_t point = next(text, i);
+        if (point >= 0x10000) {
+            units += static_cast<char16_t>(0xD7C0 + (point >> 10));
+            units += static_cast<char16_t>(0xDC00 | (point & 0x3FF));
+        } else {
+            units += static_cast<char16_t>(point);
+        }
+    }
+    return units;
+}
+
+std::string fromUnits(std::u16string_view units) {
+    std::string text;
+    text.reserve(units.size());
+    for (std::size_t i = 0; i < units.size(); ++i) {
+        char32_t point = units[i];
+        if (point >= 0xD800 && point < 0xDC00 && i + 1 < units.size() && (units[i + 1] & 0xFC00) == 0xDC00)
+            point = 0x10000 + ((point - 0xD800) << 10) + (units[++i] - 0xDC00);
+        append(text, point);
+    }
+    return text;
+}
+
+std::string cut(std::string_view text, std::size_t start, std::size_t count) {
+    std::u16string units = toUnits(text);
+    if (start >= units.size()) return {};
+    return fromUnits(std::u16string_view(units).substr(start, count));
+}
+
+std::string of(std::int64_t number) { return std::to_string(number); }
+std::string of(double number) { return shortest(number); }
+std::string of(float number) { return shortest(number); }
+
+}  // namespace dorvo::text

@@ -1,0 +1,86 @@
+#pragma once
+#include <cstdint>
+#include <type_traits>
+#include <vector>
+
+#include "engine/object/ClassOf.h"
+#include "engine/time/Routine.h"
+
+namespace dorvo {
+
+class SceneObject;
+class Transform;
+
+/// Something that a scene object can do. The engine calls its hooks; an error that leaves one is logged, and the frame
+/// goes on with the next component.
+class Component : public Object {
+public:
+    static void describe(ClassOf<Component>& it);
+
+    /// The object it is on. Fails once the component is destroyed; `owner` answers none instead.
+    SceneObject& sceneObject() const;
+    Ref<SceneObject> owner() const;
+    Transform& transform() const;
+
+    bool isEnabled() const { return enabled_; }
+    void setEnabled(bool enabled);
+    /// Enabled, on an object that is active with all above it.
+    bool isRunning() const { return running_; }
+
+    /// Marks it; it is gone at the end of the frame, and lookups skip it at once.
+    void destroy();
+    bool isDying() const { return dying_; }
+
+    /// Runs a routine to its first wait, then once a frame. It ends with the component or when the object is
+    /// deactivated. Starting one on an inactive object fails with a warning and answers none.
+    Ref<RunningRoutine> start(Routine routine);
+    void stopRoutines();
+    /// Calls an operation once after some seconds of game time, even while the object is inactive.
+    void callLater(const Callback<void()>& operation, double seconds);
+    /// The same again and again.
+    void callRepeatedly(const Callback<void()>& operation, double seconds, double interval);
+    void cancelCalls();
+
+    std::string toText() const override;
+
+    // The hooks, in the order of a life. Override what you need; there is no base behaviour to call.
+    virtual void onCreated() {}    ///< inside the call that adds or copies it; on an inactive object when that wakes up
+    virtual void onEnabled() {}
+    virtual void onStart() {}      ///< once, before the first update, never inside the call that creates it
+    virtual void onUpdate() {}
+    virtual void onLateUpdate() {}
+    virtual void onAppPause(bool paused) {}
+    virtual void onAppFocus(bool focused) {}
+    virtual void onDisabled() {}
+    virtual void onQuit() {}       ///< on every component, before any is destroyed
+    virtual void onDestroyed() {}
+
+    // Which hooks a class overrides, so that a frame visits only those that have something to do.
+    enum Hook : std::uint32_t { updates = 1, lateUpdates = 2 };
+    template <class T>
+    static constexpr std::uint32_t hooksOf() {
+        std::uint32_t hooks = 0;
+        if constexpr (!std::is_same_v<decltype(&T::onUpdate), void (Component::*)()>) hooks |= updates;
+        if constexpr (!std::is_same_v<decltype(&T::onLateUpdate), void (Component::*)()>) hooks |= lateUpdates;
+        return hooks;
+    }
+
+private:
+    friend class SceneObject;
+    friend class Transform;
+    friend class World;
+    void create();
+    void refreshRunning();
+    void end();
+
+    SceneObject* object_ = nullptr;  // the object holds the component, and empties this when it goes
+    std::vector<Ref<RunningRoutine>> routines_;
+    bool enabled_ = true;
+    bool created_ = false;
+    bool started_ = false;
+    bool running_ = false;
+    bool dying_ = false;
+    bool listed_ = false;  // the world calls its updates
+};
+
+}  // namespace dorvo

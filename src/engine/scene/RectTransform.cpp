@@ -1,0 +1,98 @@
+#include "engine/scene/RectTransform.h"
+
+#include "engine/object/ClassOf.h"
+
+namespace dorvo {
+
+Rect RectTransform::parentRect() const {
+    auto* above = dynamic_cast<const RectTransform*>(parent_);
+    return above ? above->rect() : Rect{};
+}
+
+void RectTransform::settlePosition() const {
+    Rect outer = parentRect();
+    Vector2 outerSize(outer.width, outer.height);
+    Vector2 size = sizeDelta_ + (anchorMax_ - anchorMin_) * outerSize;
+    rect_ = {-pivot_.x * size.x, -pivot_.y * size.y, size.x, size.y};
+    Vector2 anchor = anchorMin_ + (anchorMax_ - anchorMin_) * pivot_;
+    position_ = Vector3(Vector2(outer.x, outer.y) + anchor * outerSize + anchored_, depth_);
+}
+
+Rect RectTransform::rect() const {
+    settle();
+    return rect_;
+}
+
+void RectTransform::setAnchorMin(Vector2 anchor) { anchorMin_ = anchor, changed(); }
+void RectTransform::setAnchorMax(Vector2 anchor) { anchorMax_ = anchor, changed(); }
+void RectTransform::setPivot(Vector2 pivot) { pivot_ = pivot, changed(); }
+void RectTransform::setAnchoredPosition(Vector2 position) { anchored_ = position, changed(); }
+void RectTransform::setAnchoredPosition3D(Vector3 position) {
+    depth_ = position.z;
+    setAnchoredPosition(Vector2(position));
+}
+void RectTransform::setSizeDelta(Vector2 size) { sizeDelta_ = size, changed(); }
+
+Vector2 RectTransform::offsetMin() const { return anchored_ - sizeDelta_ * pivot_; }
+Vector2 RectTransform::offsetMax() const { return anchored_ + sizeDelta_ * (Vector2(1) - pivot_); }
+void RectTransform::setOffsetMin(Vector2 offset) {
+    Vector2 moved = offset - offsetMin();
+    sizeDelta_ -= moved;
+    anchored_ += moved * (Vector2(1) - pivot_);
+    changed();
+}
+void RectTransform::setOffsetMax(Vector2 offset) {
+    Vector2 moved = offset - offsetMax();
+    sizeDelta_ += moved;
+    anchored_ += moved * pivot_;
+    changed();
+}
+
+void RectTransform::setSize(int axis, float size) {
+    Rect outer = parentRect();
+    sizeDelta_[axis] = size - (anchorMax_[axis] - anchorMin_[axis]) * (axis == 0 ? outer.width : outer.height);
+    changed();
+}
+
+void RectTransform::setInset(Edge edge, float inset, float size) {
+    int axis = edge == Edge::top || edge == Edge::bottom;
+    bool far = edge == Edge::top || edge == Edge::right;
+    anchorMin_[axis] = anchorMax_[axis] = far;
+    sizeDelta_[axis] = size;
+    anchored_[axis] = far ? -inset - size * (1 - pivot_[axis]) : inset + size * pivot_[axis];
+    changed();
+}
+
+void RectTransform::setLocalPosition(Vector3 position) {
+    settle();
+    anchored_ += Vector2(position) - Vector2(position_);
+    depth_ = position.z;
+    changed();
+}
+
+std::array<Vector3, 4> RectTransform::localCorners() const {
+    Rect r = rect();
+    return {Vector3(r.x, r.y, 0), Vector3(r.x, r.top(), 0), Vector3(r.right(), r.top(), 0), Vector3(r.right(), r.y, 0)};
+}
+std::array<Vector3, 4> RectTransform::worldCorners() const {
+    std::array<Vector3, 4> corners = localCorners();
+    for (Vector3& corner : corners) corner = toWorld(corner);
+    return corners;
+}
+
+void RectTransform::describe(ClassOf<RectTransform>& it) {
+    it.extends<Transform>();
+    it.field("anchorMin", &RectTransform::anchorMin, &RectTransform::setAnchorMin);
+    it.field("anchorMax", &RectTransform::anchorMax, &RectTransform::setAnchorMax);
+    it.field("pivot", &RectTransform::pivot, &RectTransform::setPivot);
+    it.field("sizeDelta", &RectTransform::sizeDelta, &RectTransform::setSizeDelta);
+    it.field("anchoredPosition3D", &RectTransform::anchoredPosition3D, &RectTransform::setAnchoredPosition3D);
+    it.field("anchoredPosition", &RectTransform::anchoredPosition, &RectTransform::setAnchoredPosition);
+    it.property("offsetMin", &RectTransform::offsetMin, &RectTransform::setOffsetMin);
+    it.property("offsetMax", &RectTransform::offsetMax, &RectTransform::setOffsetMax);
+    it.property("rect", &RectTransform::rect);
+    it.operation("SetSizeWithCurrentAnchors", &RectTransform::setSize);
+    it.operation("SetInsetAndSizeFromParentEdge", &RectTransform::setInset);
+}
+
+}  // namespace dorvo

@@ -1,0 +1,302 @@
+#include "engine/scene/SceneObject.h"
+
+#include <algorithm>
+#include <unordered_map>
+
+#include "engine/object/ClassOf.h"
+#include "engine/scene/WorldState.h"
+
+namespace dorvo {
+namespace {
+
+int assemblies = 0;
+std::vector<Ref<SceneObject>>& assembled() {
+    static std::vector<Ref<SceneObject>> objects;
+    return objects;
+}
+
+using Copies = std::unordered_map<const Object*, Object*>;
+
+/// A copied field refers to the copies of what lay inside, and to the same things outside.
+Value led(const Value& value, const Copies& copies) {
+    Object* object = value.object().behind();
+    if (!object) return value;
+    if (auto found = copies.find(object); found != copies.end()) return found->second;
+    if (auto* list = dynamic_cast<List*>(object)) {
+        Ref<List> copy = create<List>();
+        for (const Value& item : list->items) copy->items.push_back(led(item, copies));
+        return copy;
+    }
+    return value;
+}
+
+}  // namespace
+
+SceneObject::SceneObject(const std::string& name) : name_(name) {
+    static std::int32_t last = 0;
+    instanceId_ = ++last;
+}
+
+Ref<SceneObject> SceneObject::make(const std::string& name) {
+    Ref<SceneObject> object = create<SceneObject>(name);
+    object->transform_ = static_cast<Transform*>(object->attach(classOf<Transform>()).behind());
+    World::state().roots.push_back(object);
+    if (assemblies > 0) {
+        object->asleep_ = true;
+        assembled().push_back(object);
+    }
+    object->refreshActive();
+    return object;
+}
+
+Ref<SceneObject> SceneObject::makeRect(const std::string& name, const Ref<Transform>& parent) {
+    Ref<SceneObject> object = make(name);
+    object->add<RectTransform>();
+    if (parent) object->transform().setParent(parent);
+    return object;
+}
+
+Ref<SceneObject> SceneObject::find(std::string_view path) {
+    if (path.starts_with('/')) path.remove_prefix(1);
+    std::size_t slash = path.find('/');
+    if (slash != path.npos) {
+        for (const Ref<SceneObject>& root : World::roots()) {
+            if (root->isDying() || !root->isActiveInHierarchy() || root->name() != path.substr(0, slash)) continue;
+            if (Ref<Transform> found = root->transform().find(path.substr(slash + 1))) return found->owner();
+        }
+        return nullptr;
+    }
+    Ref<SceneObject> found;
+    for (const Ref<SceneObject>& root : std::vector(World::roots())) {
+        root->visit([&](const SceneObject& object) {
+            if (found || !object.isActiveInHierarchy()) return false;
+            if (object.name() == path) found = Ref<SceneObject>(const_cast<SceneObject*>(&object));
+            return !found;
+        });
+        if (found) break;
+    }
+    return found;
+}
+
+Transform& SceneObject::transform() const {
+    requireAlive();
+    return *transform_;
+}
+Ref<RectTransform> SceneObject::rectTransform() const { return Ref<RectTransform>(dynamic_cast<RectTransform*>(transform_)); }
+SceneObject* SceneObject::above() const { return transform_->parent_ ? transform_->parent_->object_ : nullptr; }
+
+std::string SceneObject::path() const {
+    SceneObject* parent = isDestroyed() ? nullptr : above();
+    return parent ? parent->path() + "/" + name_ : name_;
+}
+
+void SceneObject::keepAcrossScenes() { kept_ = true; }
+
+// Components ----------------------------------------------------------------------------------------------------------
+
+Ref<Component> SceneObject::attach(const ClassInfo& info) {
+    if (!info.make) throw ArgumentError("a " + info.name + " can't be made by name");
+    Ref<Component> component(dynamic_cast<Component*>(info.make().behind()));
+    if (!component) throw ArgumentError(info.name + " is no component");
+    component->object_ = this;
+    auto* transform = dynamic_cast<Transform*>(component.behind());
+    if (transform && transform_) {  // a rectangle in place of the plain transform
+        if (dynamic_cast<RectTransform*>(transform_)) return component->object_ = nullptr, components_.front();
+        Ref<Component> old = components_.front();
+        transform->takeOver(*transform_);
+        transform_ = transform;
+        components_.front() = component;
+        old->end();
+    } else {
+        components_.push_back(component);
+    }
+    return component;
+}
+
+Ref<Component> SceneObject::add(const ClassInfo& info) {
+    requireAlive();
+    Ref<Component> component = attach(info);
+    if (activeInHierarchy_) {
+        component->create();
+        component->refreshRunning();
+    }
+    return component;
+}
+
+Ref<Component> SceneObject::get(const ClassInfo& info) const {
+    for (const Ref<Component>& component : components_)
+        if (component && !component->isDying() && component->classInfo().isA(info)) return component;
+    return nullptr;
+}
+
+void SceneObject::send(std::string_view name, const std::vector<Value>& arguments) {
+    for (const Ref<Component>& component : std::vector(components_)) {
+        const Overloads* overloads = component->classInfo().findOperation(name);
+        if (!overloads || component->isDying()) continue;
+        World::guard(overloads->name.c_str(), component.behind(), [&] {
+            bool takesNone = overloads->operations.size() == 1 && overloads->operations.front().parameters->empty();
+            ClassInfo::call(*component, name, takesNone ? std::vector<Value>() : arguments);
+        });
+    }
+}
+
+// Activity ------------------------------------------------------------------------------------------------------------
+
+void SceneObject::setActive(bool active) {
+    requireAlive();
+    active_ = active;
+    refreshActive();
+}
+
+/// First every flag, so that hooks see the whole change, then the hooks.
+void SceneObject::refreshActive() {
+    std::vector<Ref<SceneObject>> changed;
+    collectChanged(changed);
+    wake(changed);
+}
+
+void SceneObject::collectChanged(std::vector<Ref<SceneObject>>& changed) {
+    SceneObject* parent = above();
+    bool now = active_ && !asleep_ && (!parent || parent->activeInHierarchy_);
+    if (now == activeInHierarchy_) return;
+    activeInHierarchy_ = now;
+    changed.emplace_back(this);
+    for (const Ref<SceneObject>& child : transform_->children_) child->collectChanged(changed);
+}
+
+void SceneObject::wake(const std::vector<Ref<SceneObject>>& changed) {
+    for (const Ref<SceneObject>& object : changed) {
+        for (std::size_t i = 0; i < object->components_.size(); ++i) {
+            Ref<Component> component = object->components_[i];
+            // A hook may have switched it back in the meantime.
+            if (object->activeInHierarchy_) component->create();
+            else component->stopRoutines();
+            component->refreshRunning();
+        }
+    }
+}
+
+SceneObject::Assembly::Assembly() { ++assemblies; }
+
+SceneObject::Assembly::~Assembly() {
+    if (--assemblies > 0) return;
+    std::vector<Ref<SceneObject>> objects = std::exchange(assembled(), {});
+    for (const Ref<SceneObject>& object : objects) object->asleep_ = false;
+    std::vector<Ref<SceneObject>> changed;
+    for (const Ref<SceneObject>& object : objects)
+        if (object) object->collectChanged(changed);
+    wake(changed);
+}
+
+void SceneObject::Assembly::abandon() {
+    for (const Ref<SceneObject>& object : std::exchange(assembled(), {}))
+        if (object) object->destroyNow();
+}
+
+// Copies --------------------------------------------------------------------------------------------------------------
+
+Ref<SceneObject> SceneObject::copy(const Ref<Transform>& parent, bool keepWorldPlacement) const {
+    requireAlive();
+    Assembly assembly;
+    Copies copies;
+    std::vector<std::pair<const Component*, Component*>> pairs;
+    Ref<SceneObject> root;
+    visit([&](const SceneObject& from) {
+        Ref<SceneObject> to = make(from.name_);
+        copies[&from] = to.behind();
+        if (!root) root = to;
+        else to->transform().setParent(Ref<Transform>(static_cast<SceneObject*>(copies[from.above()])->transform_));
+        to->active_ = from.active_;
+        to->layer_ = from.layer_;
+        to->tag_ = from.tag_;
+        to->static_ = from.static_;
+        for (const Ref<Component>& component : from.components_) {
+            if (component->isDying()) continue;
+            Component* made = component.behind() == from.transform_ && !from.rectTransform()
+                                  ? to->transform_
+                                  : to->attach(component->classInfo()).behind();
+            copies[component.behind()] = made;
+            pairs.emplace_back(component.behind(), made);
+        }
+        return true;
+    });
+    root->name_ += "(Clone)";
+    if (parent) root->transform().setParent(parent);
+    for (auto [from, to] : pairs)
+        for (const Property* field : from->classInfo().savedProperties())
+            field->setter.operations.front().call(
+                to, {led(field->getter.operations.front().call(const_cast<Component*>(from), {}), copies)});
+    if (parent && keepWorldPlacement) {
+        root->transform().setPosition(transform_->position());
+        root->transform().setRotation(transform_->rotation());
+    }
+    return root;
+}
+
+// Destruction ---------------------------------------------------------------------------------------------------------
+
+void SceneObject::markDying() {
+    dying_ = true;
+    for (const Ref<SceneObject>& child : transform_->children_) child->markDying();
+}
+
+void SceneObject::destroy() {
+    if (dying_ || isDestroyed()) return;
+    markDying();
+    World::state().dyingObjects.emplace_back(this);
+}
+
+void SceneObject::destroyNow() {
+    if (isDestroyed()) return;
+    markDying();
+    end();
+}
+
+void SceneObject::end() {
+    if (isDestroyed()) return;
+    Ref<SceneObject> held(this);
+    for (const Ref<SceneObject>& child : std::vector(transform_->children_)) child->end();
+    activeInHierarchy_ = false;
+    for (std::size_t i = components_.size(); i-- > 0;) {
+        Ref<Component> component = components_[i];
+        if (component.behind() != transform_) component->end();
+    }
+    auto& siblings = transform_->parent_ ? transform_->parent_->children_ : World::state().roots;
+    std::erase_if(siblings, [this](const Ref<SceneObject>& one) { return one.behind() == this; });
+    transform_->end();
+    transform_->parent_ = nullptr;
+    components_.erase(components_.begin() + 1, components_.end());  // the transform stays for whoever still asks
+    markDestroyed();
+}
+
+void SceneObject::describe(ClassOf<SceneObject>& it) {
+    it.extends<Object>();
+    it.abstract();
+    it.function("New", +[](std::optional<std::string> name) { return make(name.value_or("New Object")); });
+    it.function("Find", +[](std::string path) { return find(path); });
+    it.function("Destroy", +[](SceneObject& object) { object.destroy(); });
+    it.property("name", +[](SceneObject& self) { return self.name(); }, &SceneObject::setName);
+    it.property("activeSelf", &SceneObject::isActive);
+    it.property("activeInHierarchy", &SceneObject::isActiveInHierarchy);
+    it.property("layer", &SceneObject::layer, &SceneObject::setLayer);
+    it.property("tag", &SceneObject::tag_);
+    it.property("isStatic", &SceneObject::static_);
+    it.property("transform", +[](SceneObject& self) { return Ref<Transform>(&self.transform()); });
+    it.operation("SetActive", &SceneObject::setActive);
+    it.operation("GetInstanceID", &SceneObject::instanceId);
+    it.operation("SendMessage", +[](SceneObject& self, std::string operation, Arguments arguments) {
+        self.send(operation, arguments);
+    });
+    auto classNamed = +[](SceneObject& self, std::string name) -> Ref<Component> {
+        const ClassInfo* info = ClassRegistry::find(name);
+        return info ? self.get(*info) : nullptr;
+    };
+    it.operation("GetComponent", classNamed);
+    it.operation("AddComponent", +[](SceneObject& self, std::string name) -> Ref<Component> {
+        const ClassInfo* info = ClassRegistry::find(name);
+        if (!info) throw ArgumentError("there is no component class " + name);
+        return self.add(*info);
+    });
+}
+
+}  // namespace dorvo

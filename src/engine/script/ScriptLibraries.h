@@ -1,0 +1,10 @@
+#pragma once
+
+struct lua_State;
+
+namespace dorvo {
+
+/// Makes the native libraries ready for `require`: cjson and LPeg. They open at their first use.
+void preloadLibraries(lua_State* script);
+
+}  // namespace dorvo

@@ -1,0 +1,72 @@
+#include "engine/time/Clock.h"
+
+#include <chrono>
+#include <ctime>
+#include <random>
+
+namespace dorvo {
+namespace {
+
+using Steady = std::chrono::steady_clock;
+
+double step = 0;
+std::int64_t frameNumber = 0;
+double now = 0, realNow = 0, lastDelta = 0, lastRealDelta = 0, timeScale = 1;
+Steady::time_point lastSample;
+constexpr std::int64_t steppedStart = 1'704'067'200;  // 2024-01-01 00:00 UTC
+
+std::mt19937_64& generator() {
+    static std::mt19937_64 engine{std::random_device{}()};
+    return engine;
+}
+
+}  // namespace
+
+void Clock::setStep(double seconds) { step = seconds; }
+
+void Clock::sample() {
+    auto sampled = Steady::now();
+    if (++frameNumber == 1) lastSample = sampled;
+    lastRealDelta = step > 0 ? step : std::chrono::duration<double>(sampled - lastSample).count();
+    lastSample = sampled;
+    lastDelta = lastRealDelta * timeScale;
+    realNow += lastRealDelta;
+    now += lastDelta;
+}
+
+std::int64_t Clock::frame() { return frameNumber; }
+double Clock::time() { return now; }
+double Clock::realTime() { return realNow; }
+double Clock::delta() { return lastDelta; }
+double Clock::realDelta() { return lastRealDelta; }
+double Clock::scale() { return timeScale; }
+void Clock::setScale(double scale) { timeScale = scale; }
+
+std::int64_t Clock::utcTicks() {
+    if (step > 0) return ticksIn1970 + steppedStart * ticksPerSecond + static_cast<std::int64_t>(realNow * ticksPerSecond);
+    auto since1970 = std::chrono::system_clock::now().time_since_epoch();
+    return ticksIn1970 + std::chrono::duration_cast<std::chrono::nanoseconds>(since1970).count() / 100;
+}
+
+std::int64_t Clock::localTicks() {
+    std::int64_t utc = utcTicks();
+    return utc + zoneOffset((utc - ticksIn1970) / ticksPerSecond) * ticksPerSecond;
+}
+
+std::int64_t Clock::zoneOffset(std::int64_t secondsSince1970) {
+    std::time_t moment = secondsSince1970;
+    std::tm local{};
+    localtime_r(&moment, &local);
+    return local.tm_gmtoff;
+}
+
+void Random::seed(std::uint64_t seed) { generator().seed(seed); }
+float Random::unit() { return static_cast<float>(static_cast<double>(generator()() >> 40) / 16777215.0); }
+float Random::between(float lowest, float highest) { return lowest + (highest - lowest) * unit(); }
+std::int32_t Random::whole(std::int32_t lowest, std::int32_t end) {
+    if (end <= lowest) return lowest;
+    std::uint64_t range = static_cast<std::uint64_t>(static_cast<std::int64_t>(end) - lowest);
+    return static_cast<std::int32_t>(lowest + static_cast<std::int64_t>(generator()() % range));
+}
+
+}  // namespace dorvo
