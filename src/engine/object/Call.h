@@ -92,6 +92,7 @@ Value callScriptFunction(const Ref<ScriptFunction>& function, const std::vector<
 template <class T>
 Value toValue(const T& value) {
     if constexpr (std::is_base_of_v<Object, T>) return Value(const_cast<T*>(&value));
+    else if constexpr (std::is_same_v<T, Arguments>) return create<List>(std::vector<Value>(value));
     else return Value(value);
 }
 

@@ -85,8 +85,8 @@ private:
 template <class T>
 class Ref {
 public:
-    Ref() = default;
-    Ref(std::nullptr_t) {}
+    constexpr Ref() = default;
+    constexpr Ref(std::nullptr_t) {}
     /// Shares a living object, `this` included.
     Ref(T* object) : object_(const_cast<std::remove_const_t<T>*>(object)) {
         if (object_) object_->retain();

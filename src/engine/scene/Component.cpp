@@ -59,7 +59,10 @@ Ref<RunningRoutine> Component::start(Routine routine) {
         log::warning("a routine can't start on " + toText() + ", which is inactive");
         return nullptr;
     }
-    std::erase_if(routines_, [](const Ref<RunningRoutine>& old) { return !old->isRunning(); });
+    if (routines_.size() >= sweepAt_) {  // now and then, so that starting many stays cheap
+        std::erase_if(routines_, [](const Ref<RunningRoutine>& old) { return !old->isRunning(); });
+        sweepAt_ = routines_.size() * 2 + 16;
+    }
     Ref<RunningRoutine> running = RoutineQueue::start(std::move(routine));
     if (running->isRunning()) routines_.push_back(running);
     return running;

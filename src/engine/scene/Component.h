@@ -75,6 +75,7 @@ private:
 
     SceneObject* object_ = nullptr;  // the object holds the component, and empties this when it goes
     std::vector<Ref<RunningRoutine>> routines_;
+    std::size_t sweepAt_ = 16;  // when to drop the ended ones
     bool enabled_ = true;
     bool created_ = false;
     bool started_ = false;

@@ -5,6 +5,7 @@
 #include "engine/log/Log.h"
 #include "engine/object/ClassOf.h"
 #include "engine/scene/WorldState.h"
+#include "engine/threads/Worker.h"
 #include "engine/time/Clock.h"
 
 namespace dorvo {
@@ -56,6 +57,7 @@ void World::frame() {
              [](const Component& one) { return one.running_ && one.started_; });
     RoutineQueue::stepEndOfFrame();
     endDying();
+    Worker::joinEnded();
     Object::freeUnreferenced();
 }
 

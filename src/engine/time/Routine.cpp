@@ -44,7 +44,7 @@ void Routine::step() {
 
 void RunningRoutine::stop() {
     stopped_ = true;
-    if (!stepping_) RoutineQueue::finish(Ref<RunningRoutine>(this));
+    if (!stepping_) RoutineQueue::finish(*this);
 }
 
 Ref<RunningRoutine> RoutineQueue::start(Routine routine) {
@@ -53,7 +53,7 @@ Ref<RunningRoutine> RoutineQueue::start(Routine routine) {
     return running;
 }
 
-void RoutineQueue::run(const Ref<RunningRoutine>& routine) {
+void RoutineQueue::run(Ref<RunningRoutine> routine) {
     if (routine->stopped_) return;
     routine->stepping_ = true;
     try {
@@ -62,33 +62,33 @@ void RoutineQueue::run(const Ref<RunningRoutine>& routine) {
         log::exception("routine", error);
     }
     routine->stepping_ = false;
-    if (routine->isRunning()) place(routine);
-    else finish(routine);
+    if (routine->isRunning()) place(std::move(routine));
+    else finish(*routine);
 }
 
-void RoutineQueue::place(const Ref<RunningRoutine>& routine) {
+void RoutineQueue::place(Ref<RunningRoutine> routine) {
     Queues& all = queues();
-    const Wait& wait = routine->routine_.wait();
+    const Wait& wait = routine->routine_.wait();  // the routine is moved to where it waits
     switch (wait.kind) {
-        case Wait::Kind::frame: all.nextFrame.push_back(routine); break;
-        case Wait::Kind::endOfFrame: all.endOfFrame.push_back(routine); break;
+        case Wait::Kind::frame: all.nextFrame.push_back(std::move(routine)); break;
+        case Wait::Kind::endOfFrame: all.endOfFrame.push_back(std::move(routine)); break;
         case Wait::Kind::seconds:
-            all.sleepers.push_back({Clock::time() + wait.seconds, ++all.sleeperNumber, routine});
+            all.sleepers.push_back({Clock::time() + wait.seconds, ++all.sleeperNumber, std::move(routine)});
             std::push_heap(all.sleepers.begin(), all.sleepers.end(), std::greater<>());
             break;
-        case Wait::Kind::operation: all.operations.push_back(routine); break;
+        case Wait::Kind::operation: all.operations.push_back(std::move(routine)); break;
         case Wait::Kind::routine: {
             auto* other = static_cast<RunningRoutine*>(wait.awaited.behind());
-            if (other && other->isRunning()) other->waiting_.push_back(routine);
-            else all.nextFrame.push_back(routine);
+            if (other && other->isRunning()) other->waiting_.push_back(std::move(routine));
+            else all.nextFrame.push_back(std::move(routine));
             break;
         }
     }
 }
 
-void RoutineQueue::finish(const Ref<RunningRoutine>& routine) {
-    routine->routine_ = Routine();
-    for (Ref<RunningRoutine>& waiting : std::exchange(routine->waiting_, {})) queues().nextFrame.push_back(waiting);
+void RoutineQueue::finish(RunningRoutine& routine) {
+    routine.routine_ = Routine();
+    for (Ref<RunningRoutine>& waiting : std::exchange(routine.waiting_, {})) queues().nextFrame.push_back(waiting);
 }
 
 void RoutineQueue::step() {
@@ -106,11 +106,11 @@ void RoutineQueue::step() {
         due.push_back(routine);
         return true;
     });
-    for (const Ref<RunningRoutine>& routine : due) run(routine);
+    for (Ref<RunningRoutine>& routine : due) run(std::move(routine));
 }
 
 void RoutineQueue::stepEndOfFrame() {
-    for (const Ref<RunningRoutine>& routine : std::exchange(queues().endOfFrame, {})) run(routine);
+    for (Ref<RunningRoutine>& routine : std::exchange(queues().endOfFrame, {})) run(std::move(routine));
 }
 
 void RoutineQueue::clear() { queues() = {}; }

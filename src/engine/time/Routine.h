@@ -114,9 +114,9 @@ public:
 
 private:
     friend class RunningRoutine;
-    static void run(const Ref<RunningRoutine>& routine);
-    static void place(const Ref<RunningRoutine>& routine);
-    static void finish(const Ref<RunningRoutine>& routine);
+    static void run(Ref<RunningRoutine> routine);
+    static void place(Ref<RunningRoutine> routine);
+    static void finish(RunningRoutine& routine);
 };
 
 }  // namespace dorvo
