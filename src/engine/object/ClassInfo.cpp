@@ -92,8 +92,9 @@ Value ClassInfo::call(Object& object, std::string_view name, const std::vector<V
     return Call::pick(*overloads, arguments).call(&object, arguments);
 }
 
-void ClassRegistry::add(const ClassInfo& info) {
+void ClassRegistry::add(const ClassInfo& info, std::string_view module) {
     if (!byName().emplace(info.name, &info).second) return;
+    if (info.module.empty()) info.module = module;
     registered().push_back(&info);
     for (const std::string& alias : info.aliases) byName().emplace(alias, &info);
 }

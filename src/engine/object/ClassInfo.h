@@ -63,7 +63,7 @@ class ClassInfo {
 public:
     std::string name;
     const ClassInfo* base = nullptr;
-    std::string module;                             // the script table that it stands in, global when empty
+    mutable std::string module;                     // the script table that it stands in, global when empty
     std::size_t size = 0;
     std::uint32_t hooks = 0;                        // which of its engine hooks a component overrides
     std::function<Ref<Object>()> make;              // empty when it can't be made by name
@@ -105,7 +105,8 @@ public:
     static void add() {
         (add(classOf<T>()), ...);
     }
-    static void add(const ClassInfo& info);
+    /// `module` is the script table that it stands in, unless the class names one itself.
+    static void add(const ClassInfo& info, std::string_view module = {});
     /// None when there is no such class.
     static const ClassInfo* find(std::string_view name);
     static const std::vector<const ClassInfo*>& all();

@@ -1,0 +1,31 @@
+#include "engine/script/EngineClasses.h"
+
+#include "engine/object/Collections.h"
+#include "engine/scene/RectTransform.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/scene/Transform.h"
+#include "engine/time/Routine.h"
+
+namespace dorvo {
+namespace {
+
+template <class T>
+void add() {
+    ClassRegistry::add(classOf<T>(), "Engine");
+}
+
+}  // namespace
+
+void registerEngineClasses() {
+    add<Component>();
+    add<Dictionary>();
+    add<List>();
+    add<Object>();
+    add<PendingOperation>();
+    add<RectTransform>();
+    add<RunningRoutine>();
+    add<SceneObject>();
+    add<Transform>();
+}
+
+}  // namespace dorvo
