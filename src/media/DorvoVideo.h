@@ -1,0 +1,13 @@
+#pragma once
+#include "engine/log/Log.h"
+#include "engine/scene/Component.h"
+
+namespace dorvo {
+
+/// Plays a video.
+class DorvoVideo : public Component {
+public:
+    static void describe(ClassOf<DorvoVideo>& it) { it.extends<Component>(); }
+};
+
+}  // namespace dorvo

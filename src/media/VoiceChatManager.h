@@ -1,0 +1,13 @@
+#pragma once
+#include "engine/log/Log.h"
+#include "engine/scene/Component.h"
+
+namespace dorvo {
+
+/// Voice chat rooms.
+class VoiceChatManager : public Component {
+public:
+    static void describe(ClassOf<VoiceChatManager>& it) { it.extends<Component>(); }
+};
+
+}  // namespace dorvo

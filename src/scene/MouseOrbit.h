@@ -1,0 +1,13 @@
+#pragma once
+#include "engine/log/Log.h"
+#include "engine/scene/Component.h"
+
+namespace dorvo {
+
+/// Turns the camera around its target.
+class MouseOrbit : public Component {
+public:
+    static void describe(ClassOf<MouseOrbit>& it) { it.extends<Component>(); }
+};
+
+}  // namespace dorvo
