@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/input/Input.h"
 #include "engine/log/Log.h"
 #include "engine/object/ClassOf.h"
 #include "engine/scene/WorldState.h"
@@ -49,6 +50,7 @@ void World::guard(const char* origin, const Object* object, const std::function<
 void World::frame() {
     State& now = state();
     Clock::sample();
+    Input::sample();
     startComponents();
     callEach(now.updates, "onUpdate", &Component::onUpdate, [](const Component& one) { return one.running_ && one.started_; });
     RoutineQueue::step();

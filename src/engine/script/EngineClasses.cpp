@@ -1,5 +1,6 @@
 #include "engine/script/EngineClasses.h"
 
+#include "engine/input/Input.h"
 #include "engine/object/Collections.h"
 #include "engine/scene/RectTransform.h"
 #include "engine/scene/SceneObject.h"
@@ -19,6 +20,8 @@ void add() {
 void registerEngineClasses() {
     add<Component>();
     add<Dictionary>();
+    add<Input>();
+    add<KeyCode>();
     add<List>();
     add<Object>();
     add<PendingOperation>();
