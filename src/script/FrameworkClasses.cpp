@@ -1,6 +1,14 @@
 #include "script/FrameworkClasses.h"
 
+#include "base/StringSplitter.h"
+#include "base/StringUtils.h"
+#include "config/DorvoCore.h"
+#include "config/PackConfig.h"
+#include "diagnostics/ProfilerPanel.h"
 #include "engine/object/ClassOf.h"
+#include "launch/GameLoading.h"
+#include "sdk/SDK.h"
+#include "update/VersionListVO.h"
 
 namespace dorvo {
 namespace {
@@ -13,6 +21,14 @@ void add() {
 }  // namespace
 
 void registerFrameworkClasses() {
+    add<DorvoCore>();
+    add<GameLoading>();
+    add<PackConfig>();
+    add<ProfilerPanel>();
+    add<SDK>();
+    add<StringSplitter>();
+    add<StringUtils>();
+    add<VersionListVO>();
 }
 
 }  // namespace dorvo

@@ -1,5 +1,8 @@
 #include "engine/object/Text.h"
 
+#include <utf8proc.h>
+
+#include <algorithm>
 #include <charconv>
 #include <cmath>
 
@@ -18,6 +21,20 @@ std::string shortest(T number) {
     auto end = plain ? std::to_chars(buffer, buffer + sizeof buffer, number, std::chars_format::fixed).ptr
                      : std::to_chars(buffer, buffer + sizeof buffer, number).ptr;
     return {buffer, end};
+}
+
+std::string mapped(std::string_view text, utf8proc_int32_t (*map)(utf8proc_int32_t)) {
+    std::string result;
+    result.reserve(text.size());
+    for (std::size_t at = 0; at < text.size();) append(result, map(static_cast<utf8proc_int32_t>(next(text, at))));
+    return result;
+}
+
+bool isSpace(char32_t codePoint) {
+    if (codePoint < 0x80) return codePoint == ' ' || (codePoint >= '\t' && codePoint <= '\r');
+    utf8proc_category_t category = utf8proc_category(static_cast<utf8proc_int32_t>(codePoint));
+    return codePoint == 0x85 || category == UTF8PROC_CATEGORY_ZS || category == UTF8PROC_CATEGORY_ZL ||
+           category == UTF8PROC_CATEGORY_ZP;
 }
 
 }  // namespace
@@ -91,6 +108,40 @@ std::string cut(std::string_view text, std::size_t start, std::size_t count) {
     std::u16string units = toUnits(text);
     if (start >= units.size()) return {};
     return fromUnits(std::u16string_view(units).substr(start, count));
+}
+
+std::vector<std::string> split(std::string_view text, std::string_view separator) {
+    std::vector<std::string> pieces;
+    if (separator.empty()) return {std::string(text)};
+    std::size_t start = 0;
+    for (std::size_t end; (end = text.find(separator, start)) != text.npos; start = end + separator.size())
+        pieces.emplace_back(text.substr(start, end - start));
+    pieces.emplace_back(text.substr(start));
+    return pieces;
+}
+
+std::string replace(std::string_view text, std::string_view old, std::string_view replacement) {
+    if (old.empty()) return std::string(text);
+    std::string result;
+    std::size_t start = 0;
+    for (std::size_t end; (end = text.find(old, start)) != text.npos; start = end + old.size())
+        result.append(text.substr(start, end - start)).append(replacement);
+    return result.append(text.substr(start));
+}
+
+std::string trim(std::string_view text) {
+    std::size_t start = text.size(), end = 0;
+    for (std::size_t at = 0, after = 0; at < text.size(); at = after)
+        if (!isSpace(next(text, after))) start = std::min(start, at), end = after;
+    return std::string(text.substr(start, end - std::min(start, end)));
+}
+
+std::string toLower(std::string_view text) { return mapped(text, utf8proc_tolower); }
+std::string toUpper(std::string_view text) { return mapped(text, utf8proc_toupper); }
+
+bool isNumeric(char32_t codePoint) {
+    utf8proc_category_t category = utf8proc_category(static_cast<utf8proc_int32_t>(codePoint));
+    return category == UTF8PROC_CATEGORY_ND || category == UTF8PROC_CATEGORY_NL || category == UTF8PROC_CATEGORY_NO;
 }
 
 std::string of(std::int64_t number) { return std::to_string(number); }

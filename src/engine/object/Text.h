@@ -2,6 +2,7 @@
 #include <cstdint>
 #include <string>
 #include <string_view>
+#include <vector>
 
 /// Texts are UTF-8. Lengths and positions that callers can see count 16-bit units, and these helpers are for those.
 /// Lone surrogates survive a round trip; other bad input becomes U+FFFD.
@@ -17,6 +18,18 @@ std::string cut(std::string_view text, std::size_t start, std::size_t count = st
 void append(std::string& text, char32_t codePoint);
 /// The code point at a byte position, which moves on behind it.
 char32_t next(std::string_view text, std::size_t& position);
+
+/// The pieces between the separators, empty ones included: always at least one.
+std::vector<std::string> split(std::string_view text, std::string_view separator);
+/// Every occurrence, from left to right, is replaced; what was put in isn't searched again.
+std::string replace(std::string_view text, std::string_view old, std::string_view replacement);
+/// Without white space at both ends.
+std::string trim(std::string_view text);
+// Character by character, the same in every language.
+std::string toLower(std::string_view text);
+std::string toUpper(std::string_view text);
+/// A digit of any script, a letter number such as a Roman one, or a fraction.
+bool isNumeric(char32_t codePoint);
 
 /// Numbers without regard to the locale, with the shortest text that reads back the same.
 std::string of(std::int64_t number);

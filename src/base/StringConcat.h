@@ -1,0 +1,46 @@
+#pragma once
+#include <string>
+#include <string_view>
+#include <unordered_map>
+#include <vector>
+
+#include "engine/object/Value.h"
+
+namespace dorvo {
+
+/// One join that was made before.
+struct StringConcatData {
+    std::string key;           // the first part of the join
+    std::vector<Value> array;  // the parts that aren't empty
+    Value concatstr;           // handed out on every hit
+
+    bool check(const std::vector<Value>& parts) const;
+};
+
+/// Joins texts. Resource ids and owner tags come again and again, so a join that was made before answers the same text
+/// object. Main thread only.
+class StringConcat {
+public:
+    using Parts = std::vector<Value>;
+
+    static std::string concat1(const Parts& parts);
+    static std::string concat2(const Parts& parts);
+    /// Without white space at both ends.
+    static std::string concat3(const Parts& parts);
+    static std::string_view GarbageFreeString(const std::string& builder) { return builder; }
+    static std::string concat5(const Parts& parts);
+    /// Remembers what it joined.
+    static Value concat6(const Parts& parts);
+    /// Remembers what it lower-cased.
+    static std::string ToLower(const std::string& text);
+
+    static inline bool flag3 = true;  // whether ToLower remembers
+
+private:
+    static inline std::string builder;
+    static inline std::string my_stringbuilder;
+    static std::unordered_map<std::string, std::vector<StringConcatData>>& str_cache();
+    static std::unordered_map<std::string, std::string>& tolower_cache();
+};
+
+}  // namespace dorvo

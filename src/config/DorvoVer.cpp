@@ -1,0 +1,34 @@
+#include "config/DorvoVer.h"
+
+#include "config/PackConfig.h"
+#include "launch/GameLoading.h"
+#include "sdk/SDK.h"
+
+namespace dorvo {
+
+std::string DorvoVer::report_url = "https://report.example.com/collect/game/mobileConfigV2.do";
+std::string DorvoVer::updatelogUrl_;
+std::string DorvoVer::reportVersion_;
+
+std::string DorvoVer::code_name() { return GameLoading::productCode; }
+std::string DorvoVer::productName() { return PackConfig::GetInstance()->Product_Name; }
+std::int32_t DorvoVer::luaVersion() { return PackConfig::GetInstance()->luaVersion; }
+bool DorvoVer::isInter() { return PackConfig::GetInstance()->is_International; }
+std::int32_t DorvoVer::checkOBB() { return static_cast<std::int32_t>(PackConfig::GetInstance()->n_Pack_Mode); }
+bool DorvoVer::luaFromEXP() { return PackConfig::GetInstance()->Read_Lua_From_Exp; }
+bool DorvoVer::luaFromOBB() { return PackConfig::GetInstance()->Read_Lua_From_Obb; }
+std::string DorvoVer::soundPKG_url() { return PackConfig::GetInstance()->soundPKG_url; }
+std::string DorvoVer::resPkg_url() { return PackConfig::GetInstance()->resPkg_url; }
+std::string DorvoVer::getCrashReportId() { return GameLoading::sdk ? GameLoading::sdk->GetCrashReportID() : ""; }
+
+std::string DorvoVer::updatelog_url() {
+    if (updatelogUrl_.empty()) updatelogUrl_ = PackConfig::GetInstance()->Log_Report_URL;
+    return updatelogUrl_;
+}
+
+std::string DorvoVer::reportVersion() {
+    if (reportVersion_.empty() && GameLoading::sdk) reportVersion_ = GameLoading::sdk->GetVersion();
+    return reportVersion_;
+}
+
+}  // namespace dorvo

@@ -1,0 +1,39 @@
+#include "config/PackConfig.h"
+
+#include "engine/object/ClassOf.h"
+#include "engine/log/Log.h"
+
+namespace dorvo {
+
+constinit Ref<PackConfig> PackConfig::instance;
+
+const Ref<PackConfig>& PackConfig::GetInstance() {
+    if (!instance) {
+        log::notBuiltYet("Resources");
+        instance = create<PackConfig>();
+    }
+    return instance;
+}
+
+void PackConfig::describe(ClassOf<PackConfig>& it) {
+    it.extends<Object>();
+    it.field("is_Simulate_Mobile", &PackConfig::is_Simulate_Mobile);
+    it.field("is_Test_Environment", &PackConfig::is_Test_Environment);
+    it.field("is_Inner", &PackConfig::is_Inner);
+    it.field("is_Read_Config_From_Local", &PackConfig::is_Read_Config_From_Local);
+    it.field("soundPKG_url", &PackConfig::soundPKG_url);
+    it.field("resPkg_url", &PackConfig::resPkg_url);
+    it.field("is_International", &PackConfig::is_International);
+    it.field("isTwoExp", &PackConfig::isTwoExp);
+    it.field("isSmallExp", &PackConfig::isSmallExp);
+    it.field("isSmallMain", &PackConfig::isSmallMain);
+    it.field("n_Pack_Mode", &PackConfig::n_Pack_Mode);
+    it.field("Read_Lua_From_Exp", &PackConfig::Read_Lua_From_Exp);
+    it.field("Read_Lua_From_Obb", &PackConfig::Read_Lua_From_Obb);
+    it.field("Product_Name", &PackConfig::Product_Name);
+    it.field("luaVersion", &PackConfig::luaVersion);
+    it.field("Log_Report_URL", &PackConfig::Log_Report_URL);
+    it.variable("instance", &PackConfig::instance);
+}
+
+}  // namespace dorvo

@@ -1,0 +1,15 @@
+#pragma once
+#include <cstdint>
+
+namespace dorvo {
+
+/// Where the program runs, or plays to run: a setting, Windows player by default. The numbers are what scripts see.
+class Platform {
+public:
+    enum class Kind : std::int32_t { macEditor = 0, windowsPlayer = 2, windowsEditor = 7, iphone = 8, android = 11 };
+
+    static inline Kind current = Kind::windowsPlayer;
+    static bool isEditor() { return current == Kind::macEditor || current == Kind::windowsEditor; }
+};
+
+}  // namespace dorvo

@@ -1,0 +1,20 @@
+#pragma once
+#include <string>
+
+#include "engine/scene/Component.h"
+
+namespace dorvo {
+
+class SDK;
+
+/// The start-up loader of the first scene. What it leaves behind for the rest of the run is static.
+class GameLoading : public Component {
+public:
+    static void describe(ClassOf<GameLoading>& it);
+
+    static inline std::string productCode = "KVRT_tw_tw";  // region and product of this build
+    static Ref<SDK> sdk;                                   // every call to the native SDK goes through it
+    static Ref<SceneObject> dengluAB;                      // the login animation, hidden until the main scene shows it
+};
+
+}  // namespace dorvo
