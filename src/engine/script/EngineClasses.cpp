@@ -2,6 +2,8 @@
 
 #include "engine/input/Input.h"
 #include "engine/object/Collections.h"
+#include "engine/platform/Application.h"
+#include "engine/platform/DeviceFacts.h"
 #include "engine/scene/RectTransform.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
@@ -18,7 +20,9 @@ void add() {
 }  // namespace
 
 void registerEngineClasses() {
+    add<Application>();
     add<Component>();
+    add<DeviceFacts>();
     add<Dictionary>();
     add<Input>();
     add<KeyCode>();
