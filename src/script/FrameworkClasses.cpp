@@ -1,6 +1,5 @@
 #include "script/FrameworkClasses.h"
 
-#include "base/DorvoMathUtils.h"
 #include "base/StringSplitter.h"
 #include "base/StringUtils.h"
 #include "config/DorvoCore.h"
@@ -23,7 +22,6 @@ void add() {
 
 void registerFrameworkClasses() {
     add<DorvoCore>();
-    add<DorvoMathUtils>();
     add<GameLoading>();
     add<PackConfig>();
     add<ProfilerPanel>();

@@ -144,6 +144,10 @@ struct Convert<std::string> {
     static void write(Call& call, const std::string& value) { call.answer(std::string_view(value)); }
 };
 
+/// Only as a parameter: the text lives as long as the call.
+template <>
+struct Convert<std::string_view> : Convert<std::string> {};
+
 template <>
 struct Convert<Bytes> {
     static constexpr Parameter parameter{ParameterKind::text};
@@ -179,6 +183,12 @@ template <>
 struct Convert<Quaternion> : ConvertSmall<Quaternion, ParameterKind::quaternion, &Value::quaternion> {};
 template <>
 struct Convert<Color> : ConvertSmall<Color, ParameterKind::color, &Value::color> {};
+template <>
+struct Convert<Color32> {
+    static constexpr Parameter parameter{ParameterKind::color};
+    static Color32 read(const Call& call, int index) { return Convert<Color>::read(call, index); }
+    static void write(Call& call, const Color32& value) { call.answer(Value(Color(value))); }
+};
 template <>
 struct Convert<Rect> : ConvertSmall<Rect, ParameterKind::rect, &Value::rect> {};
 

@@ -74,6 +74,8 @@ public:
     std::vector<Property> statics;                  // of the class
     std::vector<std::pair<std::string, Value>> constants;
     std::vector<std::string> aliases;               // further names that scripts and templates may use
+    std::vector<const ClassInfo* (*)()> needs;      // components that must stand on an object before this one
+    bool single = false;                            // an object has one such component at most
 
     bool isA(const ClassInfo& other) const {
         return depth_ >= other.depth_ && ancestors_[other.depth_] == &other;

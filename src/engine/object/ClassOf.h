@@ -126,6 +126,13 @@ public:
     void alias(std::string name) { info_.aliases.push_back(std::move(name)); }
     /// The script table that it stands in, in place of the global one.
     void module(std::string name) { info_.module = std::move(name); }
+    /// A component that can't do without another: an object that gets this one gets that one first.
+    template <class Other>
+    void needs() {
+        info_.needs.push_back(+[] { return &classOf<Other>(); });
+    }
+    /// An object has one such component at most. Adding another answers the first.
+    void single() { info_.single = true; }
     /// Not to be made by name, though it could be.
     void abstract() { info_.make = nullptr; }
     /// `New` with these parameters.

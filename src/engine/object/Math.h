@@ -5,6 +5,9 @@
 #include <glm/vec3.hpp>
 #include <glm/vec4.hpp>
 
+#include <algorithm>
+#include <cstdint>
+
 namespace dorvo {
 
 using Vector2 = glm::vec2;
@@ -16,6 +19,21 @@ using Quaternion = glm::quat;
 struct Color {
     float r = 1, g = 1, b = 1, a = 1;
     bool operator==(const Color&) const = default;
+};
+
+/// The same in bytes: a pixel, or a corner's colour.
+struct Color32 {
+    std::uint8_t r = 255, g = 255, b = 255, a = 255;
+    constexpr Color32() = default;
+    constexpr Color32(int r, int g, int b, int a = 255)
+        : r(static_cast<std::uint8_t>(r)), g(static_cast<std::uint8_t>(g)), b(static_cast<std::uint8_t>(b)),
+          a(static_cast<std::uint8_t>(a)) {}
+    Color32(const Color& color) : Color32(byte(color.r), byte(color.g), byte(color.b), byte(color.a)) {}
+    operator Color() const { return {r / 255.0f, g / 255.0f, b / 255.0f, a / 255.0f}; }
+    bool operator==(const Color32&) const = default;
+
+private:
+    static int byte(float part) { return part > 0 ? static_cast<int>(std::min(part, 1.0f) * 255 + 0.5f) : 0; }
 };
 
 /// Its origin is the bottom-left corner.

@@ -13,6 +13,11 @@ std::atomic<const Object*> unreferenced{nullptr};
 std::mutex livingLock;
 Object* firstLiving = nullptr;
 
+std::vector<void (*)()>& emptyings() {
+    static std::vector<void (*)()> all;
+    return all;
+}
+
 /// Whether a described variable can hold objects.
 bool holdsObjects(const Property& property) {
     if (!property.member || property.setter.operations.empty()) return false;
@@ -80,7 +85,10 @@ void Object::releaseHeld() {
             if (holdsObjects(property)) property.setter.operations.front().call(this, none);
 }
 
+void Object::atEnd(void (*emptyStatics)()) { emptyings().push_back(emptyStatics); }
+
 void Object::releaseAllHeld() {
+    for (auto empty : std::exchange(emptyings(), {})) empty();
     static const std::vector<Value> none{Value()};
     for (const ClassInfo* info : ClassRegistry::all())
         for (const Property& variable : info->statics)

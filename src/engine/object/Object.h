@@ -48,6 +48,8 @@ public:
 
     /// Frees what lost its last reference. The frame loop calls it last; a program without frames may call it too.
     static void freeUnreferenced();
+    /// For statics that hold objects and that no class describes: empties them when `releaseAllHeld` runs.
+    static void atEnd(void (*emptyStatics)());
     /// After the last quit hook: every remaining object lets go of what it holds.
     static void releaseAllHeld();
 

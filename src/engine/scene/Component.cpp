@@ -32,6 +32,7 @@ void Component::refreshRunning() {
     bool running = enabled_ && created_ && !dying_ && object_ && object_->isActiveInHierarchy();
     if (running == running_) return;
     running_ = running;
+    World::noteChange();
     if (running) World::list(*this);
     World::guard(running ? "onEnabled" : "onDisabled", this, [&] { running ? onEnabled() : onDisabled(); });
 }

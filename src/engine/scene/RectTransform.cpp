@@ -1,6 +1,14 @@
 #include "engine/scene/RectTransform.h"
 
+#include <cmath>
+#include <glm/geometric.hpp>
+#include <glm/gtc/quaternion.hpp>
+#include <glm/matrix.hpp>
+#include <limits>
+
+#include "engine/drawing/Camera.h"
 #include "engine/object/ClassOf.h"
+#include "engine/scene/SceneObject.h"
 
 namespace dorvo {
 
@@ -78,6 +86,42 @@ std::array<Vector3, 4> RectTransform::worldCorners() const {
     std::array<Vector3, 4> corners = localCorners();
     for (Vector3& corner : corners) corner = toWorld(corner);
     return corners;
+}
+
+std::optional<Vector3> RectTransform::toWorldPoint(Vector2 point, const Camera* camera) const {
+    Ray ray = camera ? camera->screenToRay(point) : Ray{{point, 0}, {0, 0, 1}};
+    Vector3 normal = rotation() * Vector3(0, 0, 1);
+    float along = glm::dot(ray.direction, normal);
+    if (std::abs(along) < 1e-6f) return std::nullopt;
+    float distance = glm::dot(position() - ray.origin, normal) / along;
+    if (camera && distance < 0) return std::nullopt;
+    return ray.at(distance);
+}
+
+std::optional<Vector2> RectTransform::toLocalPoint(Vector2 point, const Camera* camera) const {
+    std::optional<Vector3> hit = toWorldPoint(point, camera);
+    if (!hit) return std::nullopt;
+    return Vector2(toLocal(*hit));
+}
+
+bool RectTransform::contains(Vector2 point, const Camera* camera) const {
+    std::optional<Vector2> hit = toLocalPoint(point, camera);
+    return hit && rect().contains(*hit);
+}
+
+std::array<Vector3, 2> RectTransform::boundsOf(const RectTransform& other) const {
+    constexpr float far = std::numeric_limits<float>::max();
+    std::array<Vector3, 2> bounds{Vector3(far), Vector3(-far)};
+    Matrix toHere = glm::inverse(localToWorld());
+    other.sceneObject().visit([&](const SceneObject& object) {
+        if (Ref<RectTransform> rect = object.rectTransform())
+            for (Vector3 corner : rect->worldCorners()) {
+                corner = Vector3(toHere * Vector4(corner, 1));
+                bounds = {glm::min(bounds[0], corner), glm::max(bounds[1], corner)};
+            }
+        return object.isActiveInHierarchy();
+    });
+    return bounds;
 }
 
 void RectTransform::describe(ClassOf<RectTransform>& it) {

@@ -1,9 +1,12 @@
 #pragma once
 #include <array>
+#include <optional>
 
 #include "engine/scene/Transform.h"
 
 namespace dorvo {
+
+class Camera;
 
 /// The transform of a UI object: a rectangle that hangs on its parent's by anchors. Sizes written in one statement are
 /// laid out in the next: everything is worked out when it is asked for.
@@ -44,6 +47,15 @@ public:
     /// Bottom-left, top-left, top-right, bottom-right.
     std::array<Vector3, 4> localCorners() const;
     std::array<Vector3, 4> worldCorners() const;
+
+    // Points of the screen, as the canvas's camera sees them; without a camera the canvas covers the screen by itself.
+    bool contains(Vector2 screenPoint, const Camera* camera) const;
+    /// Where a point of the screen hits the rectangle's plane, in the world and in its own coordinates; none when it
+    /// misses the plane.
+    std::optional<Vector3> toWorldPoint(Vector2 screenPoint, const Camera* camera) const;
+    std::optional<Vector2> toLocalPoint(Vector2 screenPoint, const Camera* camera) const;
+    /// The corners of the upright box, in its own coordinates, around another rectangle and all rectangles below that.
+    std::array<Vector3, 2> boundsOf(const RectTransform& other) const;
 
 protected:
     void settlePosition() const override;

@@ -96,6 +96,11 @@ void SceneObject::keepAcrossScenes() { kept_ = true; }
 
 Ref<Component> SceneObject::attach(const ClassInfo& info) {
     if (!info.make) throw ArgumentError("a " + info.name + " can't be made by name");
+    if (info.single)
+        if (Ref<Component> first = get(info)) return first;
+    for (const ClassInfo* above = &info; above; above = above->base)
+        for (auto other : above->needs)
+            if (!get(*other())) add(*other());
     Ref<Component> component(dynamic_cast<Component*>(info.make().behind()));
     if (!component) throw ArgumentError(info.name + " is no component");
     component->object_ = this;

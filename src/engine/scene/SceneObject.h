@@ -30,6 +30,8 @@ public:
     bool isActiveInHierarchy() const { return activeInHierarchy_; }
     std::int32_t layer() const { return layer_; }
     void setLayer(std::int32_t layer) { layer_ = layer; }
+    const std::string& tag() const { return tag_; }
+    void setTag(const std::string& tag) { tag_ = tag; }
     /// Unique in a run, and never 0.
     std::int32_t instanceId() const { return instanceId_; }
     /// Stays when another scene replaces this one.

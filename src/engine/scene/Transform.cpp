@@ -25,6 +25,7 @@ void Transform::setParent(const Ref<Transform>& parent, bool keepWorldPlacement)
     std::erase_if(siblings, [&](const Ref<SceneObject>& one) { return one.behind() == &self; });
     parent_ = above;
     (above ? above->children_ : World::state().roots).push_back(held);
+    World::noteChange();
     changed();
     if (keepWorldPlacement) {
         Vector3 outer = above ? above->worldScale() : Vector3(1);
@@ -53,6 +54,7 @@ void Transform::setSiblingIndex(std::int32_t index) {
     auto& siblings = parent_ ? parent_->children_ : World::state().roots;
     std::int32_t from = siblingIndex();
     std::int32_t to = std::clamp(index, 0, static_cast<std::int32_t>(siblings.size()) - 1);
+    if (from != to) World::noteChange();
     auto at = siblings.begin();
     if (from < to) std::rotate(at + from, at + from + 1, at + to + 1);
     else std::rotate(at + to, at + from, at + from + 1);

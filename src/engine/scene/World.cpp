@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/drawing/Screen.h"
 #include "engine/input/Input.h"
 #include "engine/log/Log.h"
 #include "engine/object/ClassOf.h"
@@ -57,6 +58,7 @@ void World::frame() {
     runCalls();
     callEach(now.lateUpdates, "onLateUpdate", &Component::onLateUpdate,
              [](const Component& one) { return one.running_ && one.started_; });
+    Screen::draw();
     RoutineQueue::stepEndOfFrame();
     endDying();
     Worker::joinEnded();

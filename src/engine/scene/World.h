@@ -1,4 +1,5 @@
 #pragma once
+#include <cstdint>
 #include <functional>
 #include <vector>
 
@@ -24,6 +25,11 @@ public:
     /// Destroys what doesn't survive a scene change.
     static void clearScene();
 
+    /// Counts up whenever a component starts or stops running and whenever the tree changes its order. What was
+    /// gathered by a walk over the tree holds good until then.
+    static std::uint32_t changes() { return changes_; }
+    static void noteChange() { ++changes_; }
+
     /// Runs engine callbacks: an error is logged with its origin, and the caller goes on.
     static void guard(const char* origin, const Object* object, const std::function<void()>& body);
 
@@ -32,6 +38,7 @@ private:
     friend class SceneObject;
     friend class Transform;
 
+    inline static std::uint32_t changes_ = 0;
     struct Call {
         double due;
         double interval;  // 0: once

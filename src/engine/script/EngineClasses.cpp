@@ -1,13 +1,24 @@
 #include "engine/script/EngineClasses.h"
 
+#include "engine/drawing/Camera.h"
+#include "engine/drawing/Material.h"
+#include "engine/drawing/Shader.h"
+#include "engine/drawing/Sprite.h"
+#include "engine/drawing/Texture2D.h"
 #include "engine/input/Input.h"
 #include "engine/object/Collections.h"
-#include "engine/platform/Application.h"
-#include "engine/platform/DeviceFacts.h"
 #include "engine/scene/RectTransform.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
+#include "engine/text/Font.h"
 #include "engine/time/Routine.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/CanvasRenderer.h"
+#include "engine/ui/Graphic.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/RawImage.h"
+#include "engine/ui/RectMask.h"
+#include "engine/ui/Text.h"
 
 namespace dorvo {
 namespace {
@@ -20,18 +31,31 @@ void add() {
 }  // namespace
 
 void registerEngineClasses() {
-    add<Application>();
+    add<Camera>();
+    add<Canvas>();
+    add<CanvasRenderer>();
     add<Component>();
-    add<DeviceFacts>();
     add<Dictionary>();
+    add<Font>();
+    add<Graphic>();
+    add<Image>();
     add<Input>();
     add<KeyCode>();
     add<List>();
+    add<MaskableGraphic>();
+    add<Material>();
     add<Object>();
     add<PendingOperation>();
+    add<RawImage>();
+    add<RectMask>();
     add<RectTransform>();
     add<RunningRoutine>();
     add<SceneObject>();
+    add<Shader>();
+    add<Sprite>();
+    add<Text>();
+    add<Texture2D>();
+    add<Texture>();
     add<Transform>();
 }
 

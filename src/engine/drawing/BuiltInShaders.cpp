@@ -1,0 +1,76 @@
+#include "engine/drawing/BuiltInShaders.h"
+
+#include <cmath>
+
+#include "engine/drawing/Material.h"
+#include "engine/object/ClassOf.h"
+
+namespace dorvo {
+namespace {
+
+/// Hides what lies outside the material's clip rectangle, which goes from -1 to 1 over the screen.
+void clip(const PixelRun& run, Vector4 rect) {
+    float toClip = 2.0f / run.width;
+    float y = (run.y + 0.5f) * 2 / run.height - 1;
+    bool rowInside = y >= rect.y && y <= rect.w;
+    for (int i = 0; i < run.count; ++i) {
+        float x = (run.x + i + 0.5f) * toClip - 1;
+        if (!rowInside || x < rect.x || x > rect.z) run.colors[i].a = 0;
+    }
+}
+
+/// Adds the clip rectangle, for sprites whose mask has written one, to what a shader does.
+Shader::Coloring clipped(const Material& material, Shader::Coloring coloring) {
+    Value rect = material.get("_ClipRectMask");
+    if (rect.kind() != Value::Kind::vector4) return coloring;
+    return [coloring = std::move(coloring), rect = rect.vector4()](const PixelRun& run) {
+        if (coloring) coloring(run);
+        clip(run, rect);
+    };
+}
+
+Shader::Coloring plain(const Material& material) { return clipped(material, {}); }
+
+Shader::Coloring gray(const Material& material) {
+    return clipped(material, [](const PixelRun& run) {
+        for (int i = 0; i < run.count; ++i) {
+            Color32& color = run.colors[i];
+            color.r = color.g = color.b = static_cast<std::uint8_t>((color.r * 77 + color.g * 150 + color.b * 29) >> 8);
+        }
+    });
+}
+
+/// The darkest spots of the dissolve texture go first; a glowing seam runs ahead of them.
+Shader::Coloring dissolve(const Material& material) {
+    float amount = material.number("_Amount");
+    if (amount <= 0) return plain(material);
+    Ref<Texture> noise = material.texture("_DissolveTex");
+    return clipped(material, [amount, noise](const PixelRun& run) {
+        for (int i = 0; i < run.count; ++i) {
+            float left = 1 - amount;  // without a texture everything fades evenly
+            if (noise && noise->width() > 0 && noise->height() > 0) {
+                float u = run.u[i] - std::floor(run.u[i]), v = run.v[i] - std::floor(run.v[i]);
+                int x = std::min(int(u * noise->width()), noise->width() - 1);
+                int y = std::min(int(v * noise->height()), noise->height() - 1);
+                left = (noise->picture().at(x, y).r / 255.0f - amount) * 10;
+            }
+            Color32& color = run.colors[i];
+            if (left < 1) color.r = 255, color.g = static_cast<std::uint8_t>(std::max(left, 0.0f) * 200);
+            color.a = static_cast<std::uint8_t>(color.a * std::clamp(left * 4, 0.0f, 1.0f));
+        }
+    });
+}
+
+}  // namespace
+
+std::vector<Ref<Shader>> builtInShaders() {
+    using Passes = std::vector<Shader::Pass>;
+    return {
+        create<Shader>(plainShaderName, Passes{{plain}}),
+        create<Shader>("dorvo/DorvoUIShader", Passes{{gray}}),
+        create<Shader>("dorvo/DorvoUIDissolveEffectShader", Passes{{dissolve}}, 3000, std::vector<Shader::Default>{{"_Amount", 0}}),
+        create<Shader>("dorvo/DorvoUINoDepthTestShader", Passes{{plain, Shader::Blend::alpha, false}}),
+    };
+}
+
+}  // namespace dorvo

@@ -1,0 +1,133 @@
+#include "engine/drawing/Material.h"
+
+#include <glm/mat4x4.hpp>
+
+#include "engine/object/ClassOf.h"
+
+namespace dorvo {
+
+Material::Material(const Ref<Shader>& shader) : shader_(shader) { changed(); }
+Material::Material(const Material& other) {
+    name_ = other.name_;
+    copyFrom(other);
+}
+
+void Material::copyFrom(const Material& other) {
+    shader_ = other.shader_;
+    values_ = other.values_;
+    matrices_ = other.matrices_;
+    scaleOffsets_ = other.scaleOffsets_;
+    keywords_ = other.keywords_;
+    renderQueue_ = other.renderQueue_;
+    changed();
+}
+
+void Material::changed() {
+    static std::uint64_t last = 0;
+    version_ = ++last;
+}
+
+void Material::setShader(const Ref<Shader>& shader) { shader_ = shader, changed(); }
+
+bool Material::has(std::string_view name) const {
+    if (values_.contains(name) || matrices_.contains(name)) return true;
+    if (!shader_) return false;
+    for (const Shader::Default& one : shader_->defaults())
+        if (one.name == name) return true;
+    return false;
+}
+
+Value Material::get(std::string_view name) const {
+    if (auto found = values_.find(name); found != values_.end()) return found->second;
+    if (shader_)
+        for (const Shader::Default& one : shader_->defaults())
+            if (one.name == name) return one.value;
+    return {};
+}
+
+void Material::set(const std::string& name, const Value& value) {
+    values_[name] = value;
+    changed();
+}
+
+float Material::number(std::string_view name) const { return get(name).single(); }
+Color Material::color(std::string_view name, Color fallback) const {
+    Value value = get(name);
+    if (value.kind() == Value::Kind::color) return value.color();
+    if (value.kind() != Value::Kind::vector4) return fallback;
+    Vector4 parts = value.vector4();
+    return {parts.x, parts.y, parts.z, parts.w};
+}
+Ref<Texture> Material::texture(std::string_view name) const { return get(name).as<Texture>(); }
+
+const glm::mat4& Material::matrix(std::string_view name) const {
+    static const glm::mat4 none(0);
+    auto found = matrices_.find(name);
+    return found == matrices_.end() ? none : found->second;
+}
+void Material::setMatrix(const std::string& name, const glm::mat4& matrix) {
+    matrices_[name] = matrix;
+    changed();
+}
+
+Vector4 Material::textureScaleOffset(std::string_view name) const {
+    auto found = scaleOffsets_.find(name);
+    return found == scaleOffsets_.end() ? Vector4(1, 1, 0, 0) : found->second;
+}
+void Material::setTextureScale(const std::string& name, Vector2 scale) {
+    Vector4 old = textureScaleOffset(name);
+    scaleOffsets_[name] = {scale, old.z, old.w};
+    changed();
+}
+void Material::setTextureOffset(const std::string& name, Vector2 offset) {
+    Vector4 old = textureScaleOffset(name);
+    scaleOffsets_[name] = {old.x, old.y, offset};
+    changed();
+}
+
+void Material::enableKeyword(const std::string& keyword) {
+    if (keywords_.insert(keyword).second) changed();
+}
+void Material::disableKeyword(const std::string& keyword) {
+    if (keywords_.erase(keyword)) changed();
+}
+
+int Material::renderQueue() const { return renderQueue_ >= 0 || !shader_ ? renderQueue_ : shader_->renderQueue(); }
+void Material::setRenderQueue(int queue) { renderQueue_ = queue, changed(); }
+
+void Material::releaseHeld() {
+    shader_ = nullptr;
+    values_.clear();
+}
+
+void Material::describe(ClassOf<Material>& it) {
+    it.extends<Object>();
+    it.constructor<Ref<Shader>>();
+    it.function("New", +[](Material& other) { return create<Material>(other); });
+    it.property("name", &Material::name, &Material::setName);
+    it.property("shader", &Material::shader, &Material::setShader);
+    it.property("renderQueue", &Material::renderQueue, &Material::setRenderQueue);
+    auto texture = +[](Material& self) { return self.texture("_MainTex"); };
+    it.property("mainTexture", texture, +[](Material& self, Ref<Texture> texture) { self.set("_MainTex", texture); });
+    it.property("color", +[](Material& self) { return self.color("_Color"); },
+                +[](Material& self, Color color) { self.set("_Color", color); });
+    it.operation("HasProperty", &Material::has);
+    it.operation("GetFloat", &Material::number);
+    it.operation("SetFloat", +[](Material& self, std::string name, float value) { self.set(name, value); });
+    it.operation("GetInt", +[](Material& self, std::string name) { return self.get(name).int32(); });
+    it.operation("SetInt", +[](Material& self, std::string name, int value) { self.set(name, value); });
+    it.operation("GetVector", +[](Material& self, std::string name) { return self.get(name).vector4(); });
+    it.operation("SetVector", +[](Material& self, std::string name, Vector4 value) { self.set(name, value); });
+    it.operation("GetColor", +[](Material& self, std::string name) { return self.color(name, {0, 0, 0, 0}); });
+    it.operation("SetColor", +[](Material& self, std::string name, Color value) { self.set(name, value); });
+    it.operation("GetTexture", &Material::texture);
+    it.operation("SetTexture", +[](Material& self, std::string name, Ref<Texture> value) { self.set(name, value); });
+    it.operation("SetTextureScale", &Material::setTextureScale);
+    it.operation("SetTextureOffset", &Material::setTextureOffset);
+    it.operation("EnableKeyword", &Material::enableKeyword);
+    it.operation("DisableKeyword", &Material::disableKeyword);
+    it.operation("IsKeywordEnabled", &Material::isKeywordEnabled);
+    it.operation("CopyPropertiesFromMaterial", &Material::copyFrom);
+}
+
+}  // namespace dorvo

@@ -1,0 +1,71 @@
+#pragma once
+#include <glm/mat4x4.hpp>
+#include <map>
+#include <set>
+#include <string>
+#include <string_view>
+
+#include "engine/drawing/Shader.h"
+#include "engine/drawing/Texture.h"
+#include "engine/object/Value.h"
+
+namespace dorvo {
+
+/// A shader and what it is set to. Everyone who draws with a material sees its changes.
+class Material : public Object {
+public:
+    static void describe(ClassOf<Material>& it);
+
+    explicit Material(const Ref<Shader>& shader);
+    /// Carries the shader, the keywords and all properties of another.
+    explicit Material(const Material& other);
+
+    const std::string& name() const { return name_; }
+    void setName(const std::string& name) { name_ = name; }
+    const Ref<Shader>& shader() const { return shader_; }
+    /// The properties stay.
+    void setShader(const Ref<Shader>& shader);
+    void copyFrom(const Material& other);
+
+    // Properties by name. What nobody has set reads as none or 0.
+    bool has(std::string_view name) const;
+    Value get(std::string_view name) const;
+    void set(const std::string& name, const Value& value);
+    float number(std::string_view name) const;
+    Color color(std::string_view name, Color fallback = {}) const;
+    Ref<Texture> texture(std::string_view name) const;
+    const glm::mat4& matrix(std::string_view name) const;
+    void setMatrix(const std::string& name, const glm::mat4& matrix);
+    /// Scale in x and y, offset in z and w.
+    Vector4 textureScaleOffset(std::string_view name) const;
+    void setTextureScale(const std::string& name, Vector2 scale);
+    void setTextureOffset(const std::string& name, Vector2 offset);
+
+    void enableKeyword(const std::string& keyword);
+    void disableKeyword(const std::string& keyword);
+    bool isKeywordEnabled(std::string_view keyword) const { return keywords_.contains(keyword); }
+
+    /// When it is drawn among others of one sorting order; the shader's own until somebody sets it.
+    int renderQueue() const;
+    void setRenderQueue(int queue);
+
+    void destroy() { markDestroyed(); }
+    /// Another number for each state of any material.
+    std::uint64_t version() const { return version_; }
+    std::string toText() const override { return name_; }
+    void releaseHeld() override;
+
+private:
+    void changed();
+
+    std::string name_;
+    Ref<Shader> shader_;
+    std::map<std::string, Value, std::less<>> values_;
+    std::map<std::string, glm::mat4, std::less<>> matrices_;
+    std::map<std::string, Vector4, std::less<>> scaleOffsets_;
+    std::set<std::string, std::less<>> keywords_;
+    int renderQueue_ = -1;
+    std::uint64_t version_ = 0;
+};
+
+}  // namespace dorvo

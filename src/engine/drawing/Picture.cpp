@@ -1,0 +1,144 @@
+#include "engine/drawing/Picture.h"
+
+#include <csetjmp>
+#include <cstdio>
+#include <cstdlib>
+#include <cstring>
+#include <jpeglib.h>
+#include <jerror.h>
+#include <png.h>
+
+#include "engine/object/Error.h"
+
+namespace dorvo {
+namespace {
+
+/// More is a broken or hostile file: 16,384 by 16,384 pixels take a gigabyte.
+constexpr std::uint64_t largestPicture = 1u << 28;
+
+std::optional<Picture> decodePng(const Bytes& file) {
+    png_image image{};
+    image.version = PNG_IMAGE_VERSION;
+    if (!png_image_begin_read_from_memory(&image, file.data(), file.size())) return std::nullopt;
+    std::optional<Picture> picture;
+    if (std::uint64_t(image.width) * image.height <= largestPicture) {
+        image.format = PNG_FORMAT_RGBA;
+        picture.emplace(image.width, image.height);
+        int stride = -static_cast<int>(image.width) * 4;  // files start at the top
+        if (!png_image_finish_read(&image, nullptr, picture->pixels.data(), stride, nullptr)) picture.reset();
+    }
+    png_image_free(&image);
+    return picture;
+}
+
+struct JpegErrors : jpeg_error_mgr {
+    std::jmp_buf jump;
+    bool cutShort = false;
+};
+
+void useErrors(JpegErrors& errors) {
+    jpeg_std_error(&errors);
+    errors.error_exit = [](j_common_ptr info) { std::longjmp(static_cast<JpegErrors*>(info->err)->jump, 1); };
+    errors.emit_message = [](j_common_ptr info, int) {
+        if (info->err->msg_code == JWRN_JPEG_EOF) static_cast<JpegErrors*>(info->err)->cutShort = true;
+    };
+}
+
+/// The library leaves by a jump when a file is broken: everything with a destructor lives outside of it.
+bool readJpeg(const Bytes& file, Picture& picture) {
+    JpegErrors errors;
+    jpeg_decompress_struct info;
+    useErrors(errors);
+    info.err = &errors;
+    if (setjmp(errors.jump)) {
+        jpeg_destroy_decompress(&info);
+        return false;
+    }
+    jpeg_create_decompress(&info);
+    jpeg_mem_src(&info, file.data(), file.size());
+    jpeg_read_header(&info, TRUE);
+    info.out_color_space = JCS_EXT_RGBA;
+    jpeg_start_decompress(&info);
+    bool fits = std::uint64_t(info.output_width) * info.output_height <= largestPicture;
+    if (fits) {
+        picture = Picture(info.output_width, info.output_height);
+        while (info.output_scanline < info.output_height) {
+            auto* row = reinterpret_cast<JSAMPROW>(picture.row(picture.height() - 1 - info.output_scanline));
+            jpeg_read_scanlines(&info, &row, 1);
+        }
+        jpeg_finish_decompress(&info);
+    }
+    jpeg_destroy_decompress(&info);
+    return fits && !errors.cutShort;
+}
+
+struct JpegOutput {
+    unsigned char* data = nullptr;
+    unsigned long size = 0;
+    ~JpegOutput() { std::free(data); }
+};
+
+bool writeJpeg(const Picture& picture, int quality, JpegOutput& output) {
+    JpegErrors errors;
+    jpeg_compress_struct info;
+    useErrors(errors);
+    info.err = &errors;
+    if (setjmp(errors.jump)) {
+        jpeg_destroy_compress(&info);
+        return false;
+    }
+    jpeg_create_compress(&info);
+    jpeg_mem_dest(&info, &output.data, &output.size);
+    info.image_width = picture.width();
+    info.image_height = picture.height();
+    info.input_components = 4;
+    info.in_color_space = JCS_EXT_RGBX;
+    jpeg_set_defaults(&info);
+    jpeg_set_quality(&info, quality, TRUE);
+    jpeg_start_compress(&info, TRUE);
+    while (info.next_scanline < info.image_height) {
+        const Color32* line = picture.row(picture.height() - 1 - info.next_scanline);
+        auto* row = reinterpret_cast<JSAMPROW>(const_cast<Color32*>(line));
+        jpeg_write_scanlines(&info, &row, 1);
+    }
+    jpeg_finish_compress(&info);
+    jpeg_destroy_compress(&info);
+    return true;
+}
+
+}  // namespace
+
+Picture::Picture(int width, int height, Color32 fill)
+    : pixels(std::size_t(std::max(width, 0)) * std::max(height, 0), fill), width_(std::max(width, 0)), height_(std::max(height, 0)) {}
+
+std::optional<Picture> Picture::decode(const Bytes& file) {
+    if (file.size() > 8 && file[0] == 0x89 && file[1] == 'P') return decodePng(file);
+    Picture picture;
+    if (file.size() > 3 && file[0] == 0xff && file[1] == 0xd8 && readJpeg(file, picture)) return picture;
+    return std::nullopt;
+}
+
+Bytes Picture::toPng() const {
+    if (isEmpty()) throw ArgumentError("a picture without pixels can't be written");
+    png_image image{};
+    image.version = PNG_IMAGE_VERSION;
+    image.width = width_;
+    image.height = height_;
+    image.format = PNG_FORMAT_RGBA;
+    image.flags = PNG_IMAGE_FLAG_FAST;
+    Bytes file(PNG_IMAGE_PNG_SIZE_MAX(image));
+    png_alloc_size_t size = file.size();
+    if (!png_image_write_to_memory(&image, file.data(), &size, 0, pixels.data(), -width_ * 4, nullptr))
+        throw Error(std::string("a picture could not be written: ") + image.message);
+    file.resize(size);
+    return file;
+}
+
+Bytes Picture::toJpeg(int quality) const {
+    if (isEmpty()) throw ArgumentError("a picture without pixels can't be written");
+    JpegOutput output;
+    if (!writeJpeg(*this, std::clamp(quality, 1, 100), output)) throw Error("a picture could not be written as JPEG");
+    return Bytes(output.data, output.data + output.size);
+}
+
+}  // namespace dorvo

@@ -1,0 +1,36 @@
+#pragma once
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/object/Value.h"
+
+namespace dorvo {
+
+/// Pixels in rows, the bottom row first. Plain data: a worker may fill one.
+class Picture {
+public:
+    Picture() = default;
+    Picture(int width, int height, Color32 fill = {0, 0, 0, 0});
+
+    int width() const { return width_; }
+    int height() const { return height_; }
+    bool isEmpty() const { return pixels.empty(); }
+    Color32* row(int y) { return pixels.data() + std::size_t(y) * width_; }
+    const Color32* row(int y) const { return pixels.data() + std::size_t(y) * width_; }
+    Color32& at(int x, int y) { return row(y)[x]; }
+    Color32 at(int x, int y) const { return row(y)[x]; }
+
+    /// From the bytes of a PNG or JPEG file; none when they are neither, broken or cut short.
+    static std::optional<Picture> decode(const Bytes& file);
+    Bytes toPng() const;
+    /// Without its alpha. The quality goes from 1 to 100.
+    Bytes toJpeg(int quality = 75) const;
+
+    std::vector<Color32> pixels;
+
+private:
+    int width_ = 0, height_ = 0;
+};
+
+}  // namespace dorvo

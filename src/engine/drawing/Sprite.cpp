@@ -1,0 +1,31 @@
+#include "engine/drawing/Sprite.h"
+
+#include "engine/object/ClassOf.h"
+
+namespace dorvo {
+
+Sprite::Sprite(const Ref<Texture2D>& texture)
+    : Sprite(texture, Rect{0, 0, float(texture->width()), float(texture->height())}) {
+    name_ = texture->name();
+}
+
+Sprite::Sprite(const Ref<Texture2D>& texture, Rect rect, Vector2 pivot, Vector4 border)
+    : texture_(texture), rect_(rect), pivot_(pivot), border_(border) {}
+
+Rect Sprite::textureRect() const {
+    if (!texture_ || texture_->width() == 0 || texture_->height() == 0) return {0, 0, 1, 1};
+    float x = 1.0f / texture_->width(), y = 1.0f / texture_->height();
+    return {rect_.x * x, rect_.y * y, rect_.width * x, rect_.height * y};
+}
+
+void Sprite::describe(ClassOf<Sprite>& it) {
+    it.extends<Object>();
+    it.property("name", &Sprite::name, &Sprite::setName);
+    it.property("texture", &Sprite::texture);
+    it.property("associatedAlphaSplitTexture", &Sprite::alphaTexture);
+    it.property("rect", &Sprite::rect);
+    it.property("pivot", +[](Sprite& self) { return self.pivot() * Vector2(self.rect().width, self.rect().height); });
+    it.property("border", &Sprite::border);
+}
+
+}  // namespace dorvo

@@ -1,0 +1,49 @@
+#pragma once
+#include <string>
+
+#include "engine/drawing/Texture2D.h"
+
+namespace dorvo {
+
+/// A named piece of a texture.
+class Sprite : public Object {
+public:
+    static void describe(ClassOf<Sprite>& it);
+
+    Sprite() = default;
+    /// The whole texture.
+    explicit Sprite(const Ref<Texture2D>& texture);
+    /// `rect` in pixels of the texture, `pivot` as a fraction of that, `border` the edges that keep their width when
+    /// an image stretches it: left, bottom, right, top.
+    Sprite(const Ref<Texture2D>& texture, Rect rect, Vector2 pivot = {0.5f, 0.5f}, Vector4 border = Vector4(0));
+
+    const std::string& name() const { return name_; }
+    void setName(const std::string& name) { name_ = name; }
+    const Ref<Texture2D>& texture() const { return texture_; }
+    const Rect& rect() const { return rect_; }
+    Vector2 pivot() const { return pivot_; }
+    const Vector4& border() const { return border_; }
+    /// How many pixels make a unit in the world.
+    float pixelsPerUnit() const { return pixelsPerUnit_; }
+    void setPixelsPerUnit(float pixels) { pixelsPerUnit_ = pixels; }
+
+    /// Where its transparency lies apart from its colours: a texture of the same layout.
+    const Ref<Texture2D>& alphaTexture() const { return alphaTexture_; }
+    void setAlphaTexture(const Ref<Texture2D>& texture) { alphaTexture_ = texture; }
+
+    /// Its place in the texture, in fractions of that.
+    Rect textureRect() const;
+
+    void destroy() { markDestroyed(); }
+    std::string toText() const override { return name_; }
+
+private:
+    std::string name_;
+    Ref<Texture2D> texture_, alphaTexture_;
+    Rect rect_;
+    Vector2 pivot_{0.5f};
+    Vector4 border_{0};
+    float pixelsPerUnit_ = 100;
+};
+
+}  // namespace dorvo

@@ -1,0 +1,88 @@
+#include "engine/drawing/Texture2D.h"
+
+#include "engine/object/ClassOf.h"
+
+namespace dorvo {
+
+Texture2D::Texture2D(int width, int height, Format format)
+    : Texture(Picture(width, height, {255, 255, 255})), format_(format) {}
+
+const Ref<Texture2D>& Texture2D::white() {
+    static Ref<Texture2D> white;
+    if (!white) {
+        white = create<Texture2D>(1, 1);
+        white->setName("white");
+        atEnd([] { white = nullptr; });
+    }
+    return white;
+}
+
+bool Texture2D::load(const Bytes& file) {
+    std::optional<Picture> picture = Picture::decode(file);
+    if (picture) load(std::move(*picture));
+    return picture.has_value();
+}
+
+void Texture2D::load(Picture picture) {
+    picture_ = std::move(picture);
+    changed();
+}
+
+Bytes Texture2D::toPng() const {
+    pixels();
+    return picture_.toPng();
+}
+Bytes Texture2D::toJpeg(int quality) const {
+    pixels();
+    return picture_.toJpeg(quality);
+}
+
+const std::vector<Color32>& Texture2D::pixels() const {
+    if (!readable_) throw ArgumentError("the texture " + name() + " gave up its readable copy");
+    return picture_.pixels;
+}
+
+void Texture2D::requirePixel(int x, int y) const {
+    pixels();
+    if (x < 0 || y < 0 || x >= width() || y >= height())
+        throw ArgumentError("the texture " + name() + " has no pixel " + std::to_string(x) + ", " + std::to_string(y));
+}
+
+Color Texture2D::pixel(int x, int y) const {
+    requirePixel(x, y);
+    return picture_.at(x, y);
+}
+
+void Texture2D::setPixel(int x, int y, Color color) {
+    requirePixel(x, y);
+    picture_.at(x, y) = color;
+}
+
+void Texture2D::setPixels(std::vector<Color32> pixels) {
+    if (pixels.size() != this->pixels().size())
+        throw ArgumentError("the texture " + name() + " has " + std::to_string(picture_.pixels.size()) + " pixels, not " +
+                            std::to_string(pixels.size()));
+    picture_.pixels = std::move(pixels);
+}
+
+void Texture2D::apply(bool giveUpReading) {
+    if (giveUpReading) readable_ = false;
+    changed();
+}
+
+void Texture2D::describe(ClassOf<Texture2D>& it) {
+    it.extends<Texture>();
+    it.constructor<int, int>();
+    it.constructor<int, int, Format>();
+    it.staticProperty("whiteTexture", +[] { return white(); });
+    it.property("format", &Texture2D::format);
+    it.property("isReadable", &Texture2D::isReadable);
+    it.operation("LoadImage", +[](Texture2D& self, Bytes file) { return self.load(file); });
+    it.operation("EncodeToPNG", &Texture2D::toPng);
+    it.operation("EncodeToJPG", +[](Texture2D& self, std::optional<int> quality) { return self.toJpeg(quality.value_or(75)); });
+    it.operation("GetPixel", &Texture2D::pixel);
+    it.operation("SetPixel", &Texture2D::setPixel);
+    it.operation("Apply", +[](Texture2D& self) { self.apply(); });
+}
+
+}  // namespace dorvo

@@ -1,0 +1,35 @@
+#pragma once
+#include <array>
+#include <cstdint>
+#include <vector>
+
+#include "engine/object/Math.h"
+
+namespace dorvo {
+
+struct Vertex {
+    Vector3 position{0};
+    Color32 color;
+    /// Its place in the texture, from (0, 0) at the bottom left to (1, 1).
+    Vector2 uv{0};
+};
+
+/// Corners, and the triangles between them. Plain data.
+class VertexList {
+public:
+    std::vector<Vertex> vertices;
+    std::vector<std::uint32_t> indices;  // three make a triangle
+
+    void clear() { vertices.clear(), indices.clear(); }
+    std::uint32_t add(const Vertex& vertex) {
+        vertices.push_back(vertex);
+        return static_cast<std::uint32_t>(vertices.size() - 1);
+    }
+    void addTriangle(std::uint32_t a, std::uint32_t b, std::uint32_t c) { indices.insert(indices.end(), {a, b, c}); }
+    /// Four corners around their two triangles.
+    void addQuad(const std::array<Vertex, 4>& corners);
+    /// An upright rectangle of one colour.
+    void addRect(const Rect& rect, Color32 color, const Rect& uv = {0, 0, 1, 1});
+};
+
+}  // namespace dorvo

@@ -1,0 +1,79 @@
+#pragma once
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/drawing/Texture.h"
+
+namespace dorvo {
+
+enum class FontStyle { normal, bold, italic, boldAndItalic };
+
+/// The glyphs of a font that were asked for: white, with their shapes as alpha.
+class FontTexture : public Texture {
+public:
+    static void describe(ClassOf<FontTexture>& it);
+    FontTexture();
+
+    /// Copies a shape in, with an empty border around it, and answers its place in pixels. Without room the texture
+    /// starts anew, larger if it can.
+    Rect add(const std::uint8_t* shape, int width, int height, int pitch);
+    /// Counts up when it starts anew: all places answered before are gone.
+    std::uint32_t restarts() const { return restarts_; }
+
+private:
+    int x_ = 0, y_ = 0, rowHeight_ = 0;  // where the next one goes
+    std::uint32_t restarts_ = 0;
+};
+
+/// A typeface in all sizes. What it lacks comes from other files, so that Latin and Chinese stand in one text.
+class Font : public Object {
+public:
+    static void describe(ClassOf<Font>& it);
+
+    /// Made of the fonts that come with the installed packages, after the one that a setting names. None, with a line
+    /// in the log, when there is no font at all.
+    static const Ref<Font>& standard();
+    /// Puts another file first, for everything that is shown from now on.
+    static void setStandardFile(const std::string& path);
+    /// From TrueType or OpenType files; what the first lacks comes from the next. None when none can be read.
+    static Ref<Font> load(const std::vector<std::string>& paths);
+
+    ~Font() override;
+    const std::string& name() const { return name_; }
+
+    // Measures are whole numbers and need no picture.
+    /// How far a character moves the pen.
+    float advance(char32_t character, int size, FontStyle style = FontStyle::normal) const;
+    /// From one base line to the next, and from the top of a line to its base line.
+    float lineHeight(int size) const;
+    float ascent(int size) const;
+
+    /// The picture of a character, in pixels from the pen, which stands on the base line.
+    struct Glyph {
+        Rect box;    // empty when there is nothing to see
+        Rect place;  // in the texture, in pixels
+    };
+    /// Drawn when it is first asked for, at any size in pixels.
+    Glyph glyph(char32_t character, float size, FontStyle style = FontStyle::normal);
+    /// Draws characters ahead, so that they show at once later on.
+    void prepare(std::string_view characters, int size, FontStyle style = FontStyle::normal);
+
+    const Ref<FontTexture>& texture() const { return texture_; }
+
+    std::string toText() const override { return name_; }
+    void releaseHeld() override { texture_ = nullptr; }
+
+private:
+    struct Faces;
+    Font(std::unique_ptr<Faces> faces, const std::string& name);
+    template <class U, class... A>
+    friend Ref<U> create(A&&...);
+
+    std::string name_;
+    Ref<FontTexture> texture_;
+    std::unique_ptr<Faces> faces_;
+};
+
+}  // namespace dorvo

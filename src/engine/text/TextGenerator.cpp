@@ -1,0 +1,304 @@
+#include "engine/text/TextGenerator.h"
+
+#include <algorithm>
+#include <charconv>
+#include <cmath>
+#include <optional>
+#include <utility>
+
+#include "engine/object/Text.h"
+
+namespace dorvo {
+namespace {
+
+/// One 16-bit unit of the text. Tags, and the second half of a pair, have no character.
+struct Unit {
+    char32_t character = 0;
+    std::uint16_t size = 0;
+    FontStyle style = FontStyle::normal;
+    Color32 color;
+    float advance = 0;
+};
+
+// Tags ----------------------------------------------------------------------------------------------------------------
+
+constexpr std::pair<std::u16string_view, Color32> colorNames[] = {
+    {u"aqua", {0, 255, 255}},       {u"black", {0, 0, 0}},     {u"blue", {0, 0, 255}},     {u"brown", {165, 42, 42}},
+    {u"cyan", {0, 255, 255}},       {u"darkblue", {0, 0, 160}}, {u"fuchsia", {255, 0, 255}}, {u"green", {0, 128, 0}},
+    {u"grey", {128, 128, 128}},     {u"gray", {128, 128, 128}}, {u"lightblue", {173, 216, 230}}, {u"lime", {0, 255, 0}},
+    {u"magenta", {255, 0, 255}},    {u"maroon", {128, 0, 0}},  {u"navy", {0, 0, 128}},     {u"olive", {128, 128, 0}},
+    {u"orange", {255, 165, 0}},     {u"purple", {128, 0, 128}}, {u"red", {255, 0, 0}},     {u"silver", {192, 192, 192}},
+    {u"teal", {0, 128, 128}},       {u"white", {255, 255, 255}}, {u"yellow", {255, 255, 0}},
+};
+
+std::optional<Color32> colorOf(std::u16string_view text) {
+    for (auto& [name, color] : colorNames)
+        if (name == text) return color;
+    if ((text.size() != 7 && text.size() != 9) || text[0] != '#') return std::nullopt;
+    int parts[4] = {0, 0, 0, 255};
+    for (std::size_t i = 1; i < text.size(); i += 2) {
+        char digits[2] = {static_cast<char>(text[i]), static_cast<char>(text[i + 1])};
+        if (text[i] > 127 || text[i + 1] > 127 || std::from_chars(digits, digits + 2, parts[i / 2], 16).ptr != digits + 2)
+            return std::nullopt;
+    }
+    return Color32(parts[0], parts[1], parts[2], parts[3]);
+}
+
+struct Look {
+    char16_t tag;  // b, i, s(ize) or c(olor)
+    std::uint16_t size;
+    FontStyle style;
+    Color32 color;
+};
+
+/// Reads the tag at the start of a text into the looks that hold from there on. Its length; 0 when there is none.
+std::size_t readTag(std::u16string_view text, std::vector<Look>& looks, std::uint8_t alpha) {
+    std::size_t end = text.find(u'>');
+    if (end == text.npos || end > 40) return 0;
+    std::u16string_view tag = text.substr(1, end - 1);
+    if (tag.starts_with(u'/')) {
+        tag.remove_prefix(1);
+        char16_t kind = tag == u"b" || tag == u"i" ? tag[0] : tag == u"size" ? u's' : tag == u"color" ? u'c' : 0;
+        if (looks.size() < 2 || kind == 0 || looks.back().tag != kind) return 0;
+        looks.pop_back();
+        return end + 1;
+    }
+    Look look = looks.back();
+    std::u16string_view value = tag.substr(std::min(tag.find(u'=') + 1, tag.size()));
+    if (value.size() > 1 && value.front() == value.back() && (value[0] == u'"' || value[0] == u'\'')) value = value.substr(1, value.size() - 2);
+    if (tag == u"b" || tag == u"i") {
+        look.style = static_cast<FontStyle>(int(look.style) | (tag == u"b" ? int(FontStyle::bold) : int(FontStyle::italic)));
+        look.tag = tag[0];
+    } else if (tag.starts_with(u"size=")) {
+        int size = 0;
+        for (char16_t digit : value) {
+            if (digit < u'0' || digit > u'9' || size > 100) return 0;
+            size = size * 10 + digit - u'0';
+        }
+        if (size == 0) return 0;
+        look.size = static_cast<std::uint16_t>(size);
+        look.tag = u's';
+    } else if (tag.starts_with(u"color=")) {
+        std::optional<Color32> color = colorOf(value);
+        if (!color) return 0;
+        look.color = *color;
+        look.color.a = static_cast<std::uint8_t>(look.color.a * alpha / 255);  // a faded text fades as a whole
+        look.tag = u'c';
+    } else {
+        return 0;
+    }
+    looks.push_back(look);
+    return end + 1;
+}
+
+std::vector<Unit> readUnits(std::string_view text, const TextSettings& settings, int size) {
+    std::u16string units = text::toUnits(text);
+    std::vector<Unit> read(units.size());
+    Color32 color = settings.color;
+    std::vector<Look> looks{{0, static_cast<std::uint16_t>(std::clamp(size, 1, 500)), settings.style, color}};
+    for (std::size_t i = 0; i < units.size(); ++i) {
+        if (units[i] == u'<' && settings.richText)
+            if (std::size_t length = readTag(std::u16string_view(units).substr(i), looks, color.a)) {
+                i += length - 1;
+                continue;
+            }
+        const Look& look = looks.back();
+        Unit& unit = read[i];
+        unit = {units[i], look.size, look.style, look.color};
+        if (unit.character >= 0xd800 && unit.character < 0xdc00 && i + 1 < units.size() && units[i + 1] >= 0xdc00 &&
+            units[i + 1] < 0xe000) {
+            unit.character = 0x10000 + ((unit.character - 0xd800) << 10) + (units[i + 1] - 0xdc00);
+            ++i;
+        } else if (unit.character >= 0xd800 && unit.character < 0xe000) {
+            unit.character = 0xfffd;  // half a pair
+        }
+        if (unit.character >= 0x20) unit.advance = settings.font->advance(unit.character, look.size, look.style);
+    }
+    return read;
+}
+
+// Lines ---------------------------------------------------------------------------------------------------------------
+
+bool isIdeographic(char32_t character) {
+    return (character >= 0x2e80 && character < 0xd7b0) || (character >= 0xf900 && character < 0xfb00) ||
+           (character >= 0xff00 && character < 0xffe0) || character >= 0x20000;
+}
+/// A line may end between these two.
+bool mayBreak(char32_t before, char32_t after) {
+    constexpr std::u32string_view neverFirst = U"!%),.:;?]}¢°’”…、。々〉》」』】〕！％），．：；？］｝～";
+    constexpr std::u32string_view neverLast = U"([{‘“〈《「『【〔（［｛";
+    if (before == U' ' || before == U'\t') return true;
+    if (before == U'-' && after != U' ') return !(after >= U'0' && after <= U'9');
+    if (after == U' ' || (!isIdeographic(before) && !isIdeographic(after))) return false;
+    return neverFirst.find(after) == neverFirst.npos && neverLast.find(before) == neverLast.npos;
+}
+
+}  // namespace
+
+struct TextLayout {
+    struct Line {
+        std::size_t start, end;
+        float width, height, ascent;
+    };
+    std::vector<Unit> units;
+    std::vector<Line> lines;
+    int size;
+
+    float width() const {
+        float widest = 0;
+        for (const Line& line : lines) widest = std::max(widest, line.width);
+        return widest;
+    }
+    float height(float spacing) const {
+        float sum = 0;
+        for (const Line& line : lines) sum += &line == &lines.back() ? line.height : line.height * spacing;
+        return sum;
+    }
+};
+
+namespace {
+
+void addLine(TextLayout& layout, const Font& font, std::size_t start, std::size_t end) {
+    TextLayout::Line line{start, end, 0, 0, 0};
+    float pen = 0;
+    int size = 0;
+    for (std::size_t i = start; i < end; ++i) {
+        const Unit& unit = layout.units[i];
+        if (!unit.character) continue;
+        pen += unit.advance;
+        if (unit.character != U' ' && unit.character != U'\n') line.width = pen;
+        size = std::max<int>(size, unit.size);
+    }
+    if (size == 0) size = layout.size;
+    line.height = font.lineHeight(size);
+    line.ascent = font.ascent(size);
+    layout.lines.push_back(line);
+}
+
+TextLayout layOut(std::string_view text, const TextSettings& settings, int size, float room) {
+    TextLayout layout{readUnits(text, settings, size), {}, size};
+    const std::vector<Unit>& units = layout.units;
+    std::size_t start = 0, breakAt = 0;
+    char32_t before = 0;
+    float pen = 0, penAtBreak = 0;
+    for (std::size_t i = 0; i < units.size(); ++i) {
+        char32_t character = units[i].character;
+        if (!character) continue;
+        if (character == U'\n') {
+            addLine(layout, *settings.font, start, i + 1);
+            start = breakAt = i + 1;
+            pen = penAtBreak = 0;
+            before = 0;
+            continue;
+        }
+        if (before && mayBreak(before, character)) breakAt = i, penAtBreak = pen;
+        pen += units[i].advance;
+        while (settings.horizontal == HorizontalOverflow::wrap && pen > room && before && character != U' ') {
+            if (breakAt == start) breakAt = i, penAtBreak = pen - units[i].advance;  // a word longer than a line
+            addLine(layout, *settings.font, start, breakAt);
+            start = breakAt;
+            pen -= penAtBreak;
+            penAtBreak = 0;
+            if (start == i) before = 0;  // it stands first, and stays however wide it is
+        }
+        before = character;
+    }
+    if (!units.empty()) addLine(layout, *settings.font, start, units.size());
+    return layout;
+}
+
+TextLayout layOutBest(std::string_view text, const TextSettings& settings) {
+    if (!settings.bestFit) return layOut(text, settings, settings.size, settings.extents.x);
+    int low = std::max(settings.minimumSize, 1), high = std::max(settings.maximumSize, low);
+    auto fits = [&](const TextLayout& layout) {
+        return layout.height(settings.lineSpacing) <= settings.extents.y && layout.width() <= settings.extents.x;
+    };
+    TextLayout best = layOut(text, settings, low, settings.extents.x);
+    while (low < high) {
+        int middle = (low + high + 1) / 2;
+        TextLayout layout = layOut(text, settings, middle, settings.extents.x);
+        if (fits(layout)) best = std::move(layout), low = middle;
+        else high = middle - 1;
+    }
+    return best;
+}
+
+}  // namespace
+
+// Measures and vertices -----------------------------------------------------------------------------------------------
+
+float TextGenerator::preferredWidth(std::string_view text, const TextSettings& settings) {
+    if (!settings.font) return 0;
+    TextSettings free = settings;
+    free.horizontal = HorizontalOverflow::overflow;
+    return layOut(text, free, settings.bestFit ? settings.maximumSize : settings.size, 0).width();
+}
+
+float TextGenerator::preferredHeight(std::string_view text, const TextSettings& settings) {
+    if (!settings.font) return 0;
+    int size = settings.bestFit ? settings.maximumSize : settings.size;
+    return layOut(text, settings, size, settings.extents.x).height(settings.lineSpacing);
+}
+
+void TextGenerator::generate(std::string_view text, const TextSettings& settings) {
+    vertices_.clear();
+    lines_.clear();
+    box_ = {};
+    fontSize_ = settings.size;
+    font_ = settings.font;
+    if (!font_) return;
+    TextLayout layout = layOutBest(text, settings);
+    fontSize_ = layout.size;
+    int tries = 3;
+    do {  // the texture may start anew before the last glyph is in it
+        restarts_ = font_->texture()->restarts();
+        place(layout, settings);
+    } while (isOutdated() && --tries > 0);
+}
+
+void TextGenerator::place(const TextLayout& layout, const TextSettings& settings) {
+    vertices_.clear();
+    lines_.clear();
+    // Lines that don't fit are left out: one fits when its letters stand inside, without what hangs below them.
+    std::size_t count = 0;
+    float height = 0, top = 0;
+    for (const TextLayout::Line& line : layout.lines) {
+        if (settings.vertical == VerticalOverflow::truncate && top + line.ascent > settings.extents.y) break;
+        height = top + line.height;
+        top += line.height * settings.lineSpacing;
+        ++count;
+    }
+    int across = int(settings.anchor) % 3, down = int(settings.anchor) / 3;
+    Vector2 corner = Vector2(-settings.pivot.x, 1 - settings.pivot.y) * settings.extents;  // top left of the room
+    float y = corner.y - (settings.extents.y - height) * down / 2;
+    float scale = std::max(settings.pixelsPerUnit, 0.01f);
+    Vector2 texture(font_->texture()->width(), font_->texture()->height());
+    auto add = [&](const Rect& box, Color32 color, const Rect& uv) {
+        vertices_.push_back({{box.x, box.top(), 0}, color, {uv.x, uv.top()}});
+        vertices_.push_back({{box.right(), box.top(), 0}, color, {uv.right(), uv.top()}});
+        vertices_.push_back({{box.right(), box.y, 0}, color, {uv.right(), uv.y}});
+        vertices_.push_back({{box.x, box.y, 0}, color, {uv.x, uv.y}});
+    };
+    Vector2 pen(corner.x, y);
+    float left = corner.x + settings.extents.x, right = corner.x;
+    for (std::size_t i = 0; i < count; ++i) {
+        const TextLayout::Line& line = layout.lines[i];
+        pen = {corner.x + std::floor((settings.extents.x - line.width) * across / 2), y - line.ascent};
+        lines_.push_back({int(line.start), y, line.height, line.width});
+        left = std::min(left, pen.x), right = std::max(right, pen.x + line.width);
+        for (std::size_t at = line.start; at < line.end; ++at) {
+            const Unit& unit = layout.units[at];
+            Font::Glyph glyph;
+            if (unit.character > 0x20) glyph = font_->glyph(unit.character, unit.size * scale, unit.style);
+            Rect box{pen.x + glyph.box.x / scale, pen.y + glyph.box.y / scale, glyph.box.width / scale, glyph.box.height / scale};
+            add(box, unit.color, {glyph.place.x / texture.x, glyph.place.y / texture.y, glyph.place.width / texture.x,
+                                  glyph.place.height / texture.y});
+            pen.x += unit.advance;
+        }
+        y -= line.height * settings.lineSpacing;
+    }
+    add({pen.x, pen.y, 0, 0}, settings.color, {});
+    box_ = {left, corner.y - (settings.extents.y - height) * down / 2 - height, std::max(right - left, 0.0f), height};
+}
+
+}  // namespace dorvo

@@ -1,0 +1,67 @@
+#pragma once
+#include <vector>
+
+#include "engine/drawing/Camera.h"
+
+namespace dorvo {
+
+class Graphic;
+class RectMask;
+
+/// The ground that graphics are drawn on, in the order of the tree. The topmost one fills the screen, or the view of its
+/// camera, and its rectangle is as large in design units.
+class Canvas : public Component {
+public:
+    static void describe(ClassOf<Canvas>& it);
+
+    enum class Mode { screen, camera, world };
+    Mode mode() const { return mode_; }
+    void setMode(Mode mode);
+    /// Only one of mode `camera` or `world` is seen by a camera.
+    Ref<Camera> camera() const;
+    void setCamera(const Ref<Camera>& camera);
+    float planeDistance() const { return planeDistance_; }
+    void setPlaneDistance(float distance);
+
+    /// Its place among the canvases: the highest is drawn last. One inside another only has its own when it overrides.
+    std::int32_t sortingOrder() const;
+    void setSortingOrder(std::int32_t order);
+    bool overridesSorting() const { return overridesSorting_; }
+    void setOverridesSorting(bool overrides);
+
+    /// How many pixels a design unit takes.
+    float scaleFactor() const { return root().scaleFactor_; }
+    void setScaleFactor(float factor);
+
+    bool isRoot() const { return &root() == this; }
+    const Canvas& root() const;
+
+    /// A running graphic in its place in the picture.
+    struct Shown {
+        Graphic* graphic;
+        Canvas* canvas;       // the nearest above
+        const RectMask* mask; // the nearest that clips it
+    };
+    /// Everything that is drawn on canvases, back to front, whatever the camera.
+    static const std::vector<Shown>& shown();
+
+    /// Fits the topmost canvases to the screen and their cameras.
+    static void fitAll();
+    /// From the world to the cube from -1 to 1 that is drawn, for canvases that no camera sees.
+    static Matrix screenProjection();
+
+    void onEnabled() override { fit(); }
+
+private:
+    void fit();
+
+    Mode mode_ = Mode::screen;
+    Ref<Camera> camera_;
+    float planeDistance_ = 100;
+    float scaleFactor_ = 1;
+    std::int32_t sortingOrder_ = 0;
+    bool overridesSorting_ = false;
+    bool pixelPerfect_ = false, overridePixelPerfect_ = false;
+};
+
+}  // namespace dorvo

@@ -1,0 +1,15 @@
+#include "engine/ui/CanvasRenderer.h"
+
+#include "engine/object/ClassOf.h"
+
+namespace dorvo {
+
+void CanvasRenderer::describe(ClassOf<CanvasRenderer>& it) {
+    it.extends<Component>();
+    it.single();
+    it.field("alpha", &CanvasRenderer::alpha, &CanvasRenderer::setAlpha);
+    it.operation("GetAlpha", &CanvasRenderer::alpha);
+    it.operation("SetAlpha", &CanvasRenderer::setAlpha);
+}
+
+}  // namespace dorvo

@@ -1,0 +1,131 @@
+#include "engine/ui/Graphic.h"
+
+#include <algorithm>
+
+#include "engine/drawing/BuiltInShaders.h"
+#include "engine/object/ClassOf.h"
+#include "engine/scene/World.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/HitFilter.h"
+#include "engine/ui/LayoutPass.h"
+#include "engine/ui/MeshModifier.h"
+
+namespace dorvo {
+namespace {
+
+Ref<Material> defaultMaterialNamed(const char* name) {
+    Ref<Material> material = create<Material>(Shader::find(plainShaderName));
+    material->setName(name);
+    return material;
+}
+
+}  // namespace
+
+const Ref<Material>& Graphic::plainMaterial() {
+    static Ref<Material> material;
+    if (!material) {
+        material = defaultMaterialNamed("Default UI Material");
+        atEnd([] { material = nullptr; });
+    }
+    return material;
+}
+
+const Ref<Material>& Graphic::alphaSplitMaterial() {
+    static Ref<Material> material;
+    if (!material) {
+        material = defaultMaterialNamed("Default UI Material ETC1");
+        material->enableKeyword(alphaSplitKeyword);
+        atEnd([] { material = nullptr; });
+    }
+    return material;
+}
+
+const Ref<Material>& Graphic::defaultMaterial() const { return plainMaterial(); }
+Ref<Material> Graphic::material() const { return material_ ? material_ : defaultMaterial(); }
+void Graphic::setMaterial(const Ref<Material>& material) { material_ = material; }
+
+void Graphic::setColor(Color color) {
+    if (color == color_) return;
+    color_ = color;
+    markVerticesDirty();
+}
+
+Ref<Texture> Graphic::mainTexture() const { return Texture2D::white(); }
+
+RectTransform& Graphic::rectTransform() const { return static_cast<RectTransform&>(transform()); }
+CanvasRenderer& Graphic::canvasRenderer() const { return *sceneObject().get<CanvasRenderer>(); }
+Canvas* Graphic::canvas() const { return sceneObject().getAbove<Canvas>(); }
+
+bool Graphic::isHit(Vector2 point, const Camera* camera) const {
+    if (!rectTransform().contains(point, camera)) return false;
+    for (Ref<Transform> at(&transform()); at; at = at->parent())
+        for (const Ref<Component>& component : at->sceneObject().components())
+            if (auto* filter = dynamic_cast<HitFilter*>(component.get()))
+                if (component->isRunning() && !filter->isHit(point, camera)) return false;
+    return true;
+}
+
+void Graphic::markVerticesDirty() {
+    verticesDirty_ = true;
+    for (const Callback<void()>& listener : std::vector(dirtyListeners_)) listener();
+}
+void Graphic::markLayoutDirty() {
+    if (isRunning()) LayoutPass::mark(rectTransform());
+}
+void Graphic::markAllDirty() {
+    markLayoutDirty();
+    markVerticesDirty();
+}
+
+void Graphic::listenToDirtyVertices(const Callback<void()>& listener) {
+    if (std::find(dirtyListeners_.begin(), dirtyListeners_.end(), listener) == dirtyListeners_.end())
+        dirtyListeners_.push_back(listener);
+}
+void Graphic::stopListeningToDirtyVertices(const Callback<void()>& listener) { std::erase(dirtyListeners_, listener); }
+
+const VertexList& Graphic::mesh() {
+    Rect rect = rectTransform().rect();
+    if (rect != builtRect_) markVerticesDirty();
+    if (!std::exchange(verticesDirty_, false) && !isOutdated()) return mesh_;
+    static std::uint64_t last = 0;
+    meshVersion_ = ++last;
+    builtRect_ = rect;
+    mesh_.clear();
+    buildMesh(mesh_);
+    for (const Ref<Component>& component : std::vector(sceneObject().components()))
+        if (auto* modifier = dynamic_cast<MeshModifier*>(component.get()))
+            if (component->isRunning()) modifier->modifyMesh(mesh_);
+    return mesh_;
+}
+
+void Graphic::buildMesh(VertexList& mesh) { mesh.addRect(rectTransform().rect(), color_); }
+
+void Graphic::describe(ClassOf<Graphic>& it) {
+    it.extends<Component>();
+    it.needs<RectTransform>();
+    it.needs<CanvasRenderer>();
+    it.field("color", &Graphic::color, &Graphic::setColor);
+    it.field("material", +[](Graphic& self) { return self.material_; }, &Graphic::setMaterial);
+    it.field("raycastTarget", &Graphic::isHitTarget, &Graphic::setHitTarget);
+    it.property("defaultMaterial", &Graphic::defaultMaterial);
+    it.property("mainTexture", &Graphic::mainTexture);
+    it.property("canvas", +[](Graphic& self) { return Ref<Canvas>(self.canvas()); });
+    it.property("canvasRenderer", +[](Graphic& self) { return Ref<CanvasRenderer>(&self.canvasRenderer()); });
+    it.property("rectTransform", +[](Graphic& self) { return Ref<RectTransform>(&self.rectTransform()); });
+    it.operation("SetVerticesDirty", &Graphic::markVerticesDirty);
+    it.operation("SetLayoutDirty", &Graphic::markLayoutDirty);
+    it.operation("SetAllDirty", &Graphic::markAllDirty);
+    it.operation("SetNativeSize", &Graphic::setNativeSize);
+}
+
+void MaskableGraphic::setMaskable(bool maskable) {
+    maskable_ = maskable;
+    World::noteChange();
+}
+
+void MaskableGraphic::describe(ClassOf<MaskableGraphic>& it) {
+    it.extends<Graphic>();
+    it.field("maskable", &MaskableGraphic::isMaskable, &MaskableGraphic::setMaskable);
+}
+
+}  // namespace dorvo

@@ -1,0 +1,15 @@
+#pragma once
+#include "engine/scene/RectTransform.h"
+#include "engine/ui/HitFilter.h"
+
+namespace dorvo {
+
+/// Clips what lies below its object to the object's rectangle.
+class RectMask : public Component, public HitFilter {
+public:
+    static void describe(ClassOf<RectMask>& it);
+
+    bool isHit(Vector2 screenPoint, const Camera* camera) const override;
+};
+
+}  // namespace dorvo

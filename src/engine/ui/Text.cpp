@@ -1,0 +1,73 @@
+#include "engine/ui/Text.h"
+
+#include "engine/object/ClassOf.h"
+#include "engine/ui/Canvas.h"
+
+namespace dorvo {
+
+template <class T>
+void Text::change(T& place, const T& value) {
+    if (place == value) return;
+    place = value;
+    markAllDirty();
+}
+
+Text::Text() { settings_.font = Font::standard(); }
+
+void Text::setText(const std::string& text) { change(text_, text); }
+void Text::setFont(const Ref<Font>& font) { change(settings_.font, font); }
+void Text::setFontSize(int size) { change(settings_.size, size); }
+void Text::setFontStyle(FontStyle style) { change(settings_.style, style); }
+void Text::setAlignment(TextAnchor anchor) { change(settings_.anchor, anchor); }
+void Text::setLineSpacing(float spacing) { change(settings_.lineSpacing, spacing); }
+void Text::setHorizontalOverflow(HorizontalOverflow overflow) { change(settings_.horizontal, overflow); }
+void Text::setVerticalOverflow(VerticalOverflow overflow) { change(settings_.vertical, overflow); }
+void Text::setRichText(bool rich) { change(settings_.richText, rich); }
+void Text::setBestFit(bool fit) { change(settings_.bestFit, fit); }
+void Text::setBestFitMinimum(int size) { change(settings_.minimumSize, size); }
+void Text::setBestFitMaximum(int size) { change(settings_.maximumSize, size); }
+
+TextSettings Text::generationSettings(Vector2 extents) const {
+    TextSettings settings = settings_;
+    settings.color = color();
+    settings.extents = extents;
+    settings.pivot = rectTransform().pivot();
+    if (const Canvas* canvas = this->canvas()) settings.pixelsPerUnit = canvas->scaleFactor();
+    return settings;
+}
+
+float Text::preferredWidth() const { return TextGenerator::preferredWidth(shownText(), generationSettings(Vector2(0))); }
+float Text::preferredHeight() const {
+    return TextGenerator::preferredHeight(shownText(), generationSettings({rectTransform().rect().width, 0}));
+}
+
+Ref<Texture> Text::mainTexture() const { return font() ? Ref<Texture>(font()->texture()) : MaskableGraphic::mainTexture(); }
+
+void Text::buildMesh(VertexList& mesh) {
+    if (!font()) return;
+    Rect rect = rectTransform().rect();
+    generator_.generate(shownText(), generationSettings({rect.width, rect.height}));
+    const std::vector<Vertex>& vertices = generator_.vertices();
+    for (std::size_t i = 0; i + 7 < vertices.size(); i += 4)  // without the trailing four
+        mesh.addQuad({vertices[i], vertices[i + 1], vertices[i + 2], vertices[i + 3]});
+}
+
+void Text::describe(ClassOf<Text>& it) {
+    it.extends<MaskableGraphic>();
+    it.field("font", &Text::font, &Text::setFont);
+    it.field("fontSize", &Text::fontSize, &Text::setFontSize);
+    it.field("fontStyle", &Text::fontStyle, &Text::setFontStyle);
+    it.field("alignment", &Text::alignment, &Text::setAlignment);
+    it.field("lineSpacing", &Text::lineSpacing, &Text::setLineSpacing);
+    it.field("horizontalOverflow", &Text::horizontalOverflow, &Text::setHorizontalOverflow);
+    it.field("verticalOverflow", &Text::verticalOverflow, &Text::setVerticalOverflow);
+    it.field("supportRichText", &Text::hasRichText, &Text::setRichText);
+    it.field("resizeTextForBestFit", &Text::isBestFit, &Text::setBestFit);
+    it.field("resizeTextMinSize", &Text::bestFitMinimum, &Text::setBestFitMinimum);
+    it.field("resizeTextMaxSize", &Text::bestFitMaximum, &Text::setBestFitMaximum);
+    it.field("text", &Text::text, &Text::setText);
+    it.property("preferredWidth", &Text::preferredWidth);
+    it.property("preferredHeight", &Text::preferredHeight);
+}
+
+}  // namespace dorvo
