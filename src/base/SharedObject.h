@@ -31,7 +31,9 @@ public:
     static void setGameInfo(const std::string& info);
     static void clearGameInfo() { setGameInfo(""); }
 
-    static inline std::string ios_key = "gameInfo";
+    // Under which an iPhone keeps the text: the start puts the region in front of the base name.
+    static constexpr const char* ios_key_base = "gameInfo";
+    static inline std::string ios_key = ios_key_base;
 
 private:
     static inline std::string prefix;
