@@ -5,6 +5,7 @@
 #include "engine/drawing/Screen.h"
 #include "engine/input/Input.h"
 #include "engine/log/Log.h"
+#include "engine/net/WebRequest.h"
 #include "engine/object/ClassOf.h"
 #include "engine/scene/WorldState.h"
 #include "engine/threads/Worker.h"
@@ -52,6 +53,7 @@ void World::frame() {
     State& now = state();
     Clock::sample();
     Input::sample();
+    WebRequest::deliverAll();
     startComponents();
     callEach(now.updates, "onUpdate", &Component::onUpdate, [](const Component& one) { return one.running_ && one.started_; });
     RoutineQueue::step();

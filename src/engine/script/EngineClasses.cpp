@@ -6,6 +6,8 @@
 #include "engine/drawing/Sprite.h"
 #include "engine/drawing/Texture2D.h"
 #include "engine/input/Input.h"
+#include "engine/net/WebForm.h"
+#include "engine/net/WebRequest.h"
 #include "engine/object/Collections.h"
 #include "engine/scene/RectTransform.h"
 #include "engine/scene/SceneObject.h"
@@ -57,6 +59,8 @@ void registerEngineClasses() {
     add<Texture2D>();
     add<Texture>();
     add<Transform>();
+    add<WebForm>();
+    add<WebRequest>();
 }
 
 }  // namespace dorvo

@@ -5,6 +5,7 @@
 #include <condition_variable>
 #include <mutex>
 #include <thread>
+#include <utility>
 #include <vector>
 
 #include "engine/log/Log.h"
@@ -78,16 +79,18 @@ void Worker::start(std::function<void(Life&)> body) {
 }
 
 void Worker::stop() {
-    if (!state_) return;
+    if (auto state = std::exchange(state_, nullptr)) stop(*state);
+}
+
+void Worker::stop(Life::State& state) {
     std::vector<std::function<void()>> cuts;
     {
-        std::lock_guard lock(state_->lock);
-        state_->stopping = true;
-        cuts.swap(state_->cuts);
-        state_->changed.notify_all();
+        std::lock_guard lock(state.lock);
+        state.stopping = true;
+        cuts.swap(state.cuts);
+        state.changed.notify_all();
     }
     for (auto& cut : cuts) cut();
-    state_ = nullptr;
 }
 
 bool Worker::isRunning() const { return state_ && !state_->ended; }
@@ -108,11 +111,11 @@ bool Worker::joinAll(double seconds) {
         std::lock_guard lock(allLock);
         waiting = all();
     }
+    for (auto& state : waiting) stop(*state);
     for (auto& state : waiting) {
         std::unique_lock lock(state->lock);
-        if (state->stopping)
-            state->changed.wait_until(lock, std::chrono::time_point_cast<std::chrono::steady_clock::duration>(end),
-                                      [&] { return state->ended.load(); });
+        state->changed.wait_until(lock, std::chrono::time_point_cast<std::chrono::steady_clock::duration>(end),
+                                  [&] { return state->ended.load(); });
     }
     joinEnded();
     std::lock_guard lock(allLock);

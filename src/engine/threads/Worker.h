@@ -43,11 +43,13 @@ public:
 
     /// Joins those that have ended. The frame loop calls it.
     static void joinEnded();
-    /// Waits until every stopped worker has ended, at most this long. False when some are left behind: then the program
-    /// must end without cleaning up what they use.
+    /// At the end of the program: asks all to stop and waits until they have ended, at most this long. False when some are
+    /// left behind: then the program must end without cleaning up what they use.
     static bool joinAll(double seconds);
 
 private:
+    static void stop(Life::State& state);
+
     std::shared_ptr<Life::State> state_;
 };
 

@@ -1,0 +1,151 @@
+#include "engine/net/WebRequest.h"
+
+#include <algorithm>
+
+#include "engine/net/Transfer.h"
+#include "engine/net/WebForm.h"
+#include "engine/object/ClassOf.h"
+#include "engine/scene/World.h"
+
+namespace dorvo {
+namespace {
+
+// What waits for a receiver between two frames: enough for 60 MB a second at 30 frames.
+constexpr std::size_t aheadOfReceiver = 2 << 20;
+
+std::vector<Ref<WebRequest>>& running() {
+    static std::vector<Ref<WebRequest>> requests;
+    return requests;
+}
+
+float share(std::int64_t done, std::int64_t all) { return all > 0 ? std::min(1.0f, static_cast<float>(done) / all) : 0; }
+
+}  // namespace
+
+Ref<WebRequest> WebRequest::get(const std::string& url) {
+    HttpRequest request;
+    request.url = Transfer::address(url);
+    return create<WebRequest>(std::move(request));
+}
+
+Ref<WebRequest> WebRequest::post(const std::string& url, const Ref<WebForm>& form) {
+    WebForm::Encoded encoded = form->encode();
+    return post(url, encoded.body, encoded.contentType);
+}
+
+Ref<WebRequest> WebRequest::post(const std::string& url, const Bytes& body, const std::string& contentType) {
+    HttpRequest request;
+    request.url = Transfer::address(url);
+    request.headers.set("Content-Type", contentType);
+    request.body = body;
+    return create<WebRequest>(std::move(request));
+}
+
+WebRequest::~WebRequest() {
+    if (transfer_) transfer_->abort();
+}
+
+void WebRequest::setHeader(const std::string& name, const std::string& value) { request_.headers.set(name, value); }
+void WebRequest::setTimeout(double seconds) { request_.timeout = seconds; }
+
+void WebRequest::send() {
+    if (transfer_ || done_) return;
+    transfer_ = receiver_ ? Transfer::start(request_, aheadOfReceiver) : Transfer::start(request_);
+    running().emplace_back(this);
+}
+
+void WebRequest::abort() { end("Request Aborted", true); }
+
+void WebRequest::dispose() {
+    abort();
+    body_ = {};
+}
+
+void WebRequest::end(const std::string& error, bool networkError) {
+    if (done_) return;
+    done_ = true;
+    error_ = error;
+    networkError_ = networkError;
+    receiver_ = nullptr;
+    if (transfer_) transfer_->abort();
+    transfer_ = nullptr;
+}
+
+float WebRequest::downloadProgress() const { return done_ && error_.empty() ? 1 : share(received_, toReceive_); }
+float WebRequest::uploadProgress() const { return status_ != 0 ? 1 : share(sent_, toSend_); }
+
+std::string WebRequest::text() const {
+    std::string text(body_.begin(), body_.end());
+    if (text.starts_with("\xEF\xBB\xBF")) text.erase(0, 3);
+    return text;
+}
+
+void WebRequest::deliverAll() {
+    std::vector<Ref<WebRequest>>& all = running();
+    for (std::size_t i = 0; i < all.size(); ++i) Ref<WebRequest>(all[i])->deliver();  // a receiver may send more
+    std::erase_if(all, [](const Ref<WebRequest>& one) { return one->done_; });
+}
+
+void WebRequest::deliver() {
+    if (done_) return;
+    Transfer::State now = transfer_->state();
+    sent_ = now.sent;
+    toSend_ = now.toSend;
+    received_ = now.received;
+    toReceive_ = now.toReceive;
+    if (status_ == 0 && now.status != 0) {
+        status_ = now.status;
+        answer_ = transfer_->headers();
+    }
+    if (receiver_) passOn(transfer_->take());
+    if (done_ || !now.ended) return;
+    if (!receiver_) body_ = transfer_->take();
+    end(now.failure.empty() ? now.refusal : now.failure, !now.failure.empty());
+}
+
+void WebRequest::passOn(const Bytes& block) {
+    Ref<WebReceiver> receiver = receiver_;
+    Bytes& buffer = *receiver->buffer_;
+    for (std::size_t at = 0; at < block.size() && !done_;) {
+        std::size_t length = std::min(buffer.size(), block.size() - at);
+        std::copy_n(block.begin() + at, length, buffer.begin());
+        at += length;
+        bool accepted = false;
+        World::guard("onReceived", receiver.behind(), [&] { accepted = receiver->onReceived(*this, buffer.data(), length); });
+        if (!accepted) end("The received data was refused", true);
+    }
+}
+
+void WebRequest::releaseHeld() {
+    dispose();
+    std::erase(running(), this);
+}
+
+void WebRequest::describe(ClassOf<WebRequest>& it) {
+    it.extends<PendingOperation>();
+    it.function("get", &WebRequest::get);
+    it.function("post", +[](std::string url, Ref<WebForm> form) { return post(url, form); });
+    it.operation("setHeader", &WebRequest::setHeader);
+    it.operation("send", &WebRequest::send);
+    it.operation("abort", &WebRequest::abort);
+    it.operation("dispose", &WebRequest::dispose);
+    it.operation("getHeader", &WebRequest::header);
+    it.property("timeout", +[](WebRequest& self) { return self.request_.timeout; }, &WebRequest::setTimeout);
+    it.property("downloadProgress", &WebRequest::downloadProgress);
+    it.property("uploadProgress", &WebRequest::uploadProgress);
+    it.property("downloadedBytes", &WebRequest::downloadedBytes);
+    it.property("status", &WebRequest::status);
+    it.property("error", &WebRequest::error);
+    it.property("isNetworkError", &WebRequest::isNetworkError);
+    it.property("url", &WebRequest::url);
+    it.property("bytes", &WebRequest::bytes);
+    it.property("text", &WebRequest::text);
+}
+
+WebReceiver::WebReceiver(std::shared_ptr<Bytes> buffer) : buffer_(std::move(buffer)) {
+    if (!buffer_ || buffer_->empty()) throw ArgumentError("a receiver needs a buffer");
+}
+
+void WebReceiver::describe(ClassOf<WebReceiver>& it) { it.extends<Object>(); }
+
+}  // namespace dorvo

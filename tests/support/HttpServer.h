@@ -1,0 +1,104 @@
+#pragma once
+#include <condition_variable>
+#include <functional>
+#include <list>
+#include <map>
+#include <mutex>
+#include <string>
+#include <thread>
+#include <vector>
+
+struct ssl_ctx_st;
+
+namespace dorvo::testing {
+
+/// What a client sent.
+struct HttpQuestion {
+    std::string method;
+    std::string path;      ///< without the query
+    std::string query;     ///< without the question mark, as it came
+    std::string version;   ///< "HTTP/1.1"
+    std::vector<std::pair<std::string, std::string>> headers;
+    std::string body;
+    int connection = 0;    ///< counts the connections; the same number is the same connection
+
+    /// Empty when absent; the name's case doesn't matter.
+    std::string header(const std::string& name) const;
+
+    struct Field {
+        std::string name;
+        std::string value;
+        std::string fileName;  ///< of a file in a multipart form
+        std::string type;
+        bool operator==(const Field&) const = default;
+    };
+    /// The form in the body, URL-encoded or multipart, field by field in order.
+    std::vector<Field> fields() const;
+    /// The same, as "name=value" pieces with a space between: short to compare.
+    std::string form() const;
+};
+
+/// What the server says.
+struct HttpAnswer {
+    std::string body;
+    int status = 200;
+    std::vector<std::pair<std::string, std::string>> headers;
+    bool ranged = true;            ///< a "Range" gets its part with 206, or 416
+    bool compressed = false;       ///< gzip, when the client takes it
+    bool withLength = true;        ///< else the end of the connection ends the answer
+    double delay = 0;              ///< seconds before the first byte
+    std::size_t pauseAfter = 0;    ///< bytes of the body, then `pause` seconds of nothing; 0: no pause
+    double pause = 0;
+    std::size_t breakAfter = std::string::npos;  ///< bytes of the body, then it hangs up
+};
+
+/// A web server on 127.0.0.1 for one test.
+///
+///     HttpServer server;
+///     server.answer("/list.json", {"[1,2]"});
+///     … ask for server.url("/list.json") …
+///     EXPECT_EQ(server.questions().at(0).header("X-Role"), "7");
+class HttpServer {
+public:
+    enum class Kind { plain, secure };
+    /// A secure one has a certificate of its own making, which nobody trusts before being told to.
+    explicit HttpServer(Kind kind = Kind::plain);
+    ~HttpServer();
+
+    /// "http://127.0.0.1:PORT" with a path behind it.
+    std::string url(const std::string& path = "/") const;
+    int port() const { return port_; }
+    /// A secure server's certificate as PEM.
+    const std::string& certificate() const { return certificate_; }
+
+    /// From now on a path is answered so. What has no answer gets 404.
+    void answer(const std::string& path, HttpAnswer answer);
+    void answer(const std::string& path, std::function<HttpAnswer(const HttpQuestion&)> answer);
+
+    /// All that was asked so far, in order.
+    std::vector<HttpQuestion> questions() const;
+    /// Waits until so many were asked. False when they don't come.
+    bool waitFor(std::size_t count, double seconds = 5) const;
+
+private:
+    class Connection;
+    void listen();
+    void makeCertificate();
+    void serve(Connection& connection);
+    void send(Connection& connection, const HttpQuestion& question, const HttpAnswer& answer, bool keepsAlive);
+    bool sleep(double seconds);
+
+    int socket_ = -1;
+    int port_ = 0;
+    ssl_ctx_st* security_ = nullptr;
+    std::string certificate_;
+    mutable std::mutex lock_;
+    mutable std::condition_variable changed_;
+    bool ending_ = false;
+    std::map<std::string, std::function<HttpAnswer(const HttpQuestion&)>> answers_;
+    std::vector<HttpQuestion> questions_;
+    std::list<Connection> connections_;
+    std::thread thread_;
+};
+
+}  // namespace dorvo::testing
