@@ -13,6 +13,7 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
 #include "engine/text/Font.h"
+#include "engine/script/ScriptLooper.h"
 #include "engine/time/Routine.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/CanvasRenderer.h"
@@ -58,6 +59,8 @@ void registerEngineClasses() {
     add<Text>();
     add<Texture2D>();
     add<Texture>();
+    add<ScriptFunction>();
+    add<ScriptLooper>();
     add<Transform>();
     add<WebForm>();
     add<WebRequest>();

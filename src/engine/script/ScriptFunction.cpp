@@ -1,8 +1,10 @@
 #include "engine/script/ScriptFunction.h"
 
+#include <cmath>
 #include <lua.hpp>
 
 #include "engine/object/ClassOf.h"
+#include "engine/script/ScriptCall.h"
 #include "engine/script/ScriptState.h"
 
 namespace dorvo {
@@ -14,12 +16,10 @@ ScriptReference::ScriptReference(lua_State* script)
 }
 
 ScriptReference::~ScriptReference() {
-    if (!isOpen()) return;
-    (*state_)->references_.erase(identity_);
-    luaL_unref((*state_)->handle(), LUA_REGISTRYINDEX, reference_);
+    if (*state_) (*state_)->forget(identity_, reference_);
 }
 
-bool ScriptReference::isOpen() const { return *state_ != nullptr; }
+bool ScriptReference::isOpen() const { return *state_ && (*state_)->handle(); }
 ScriptState* ScriptReference::state() const { return *state_; }
 
 void ScriptReference::push(lua_State* script) const {
@@ -29,15 +29,23 @@ void ScriptReference::push(lua_State* script) const {
 }
 
 Value ScriptFunction::call(const std::vector<Value>& arguments) const {
-    if (!isOpen()) return {};
-    lua_State* script = state()->handle();
-    luaL_checkstack(script, static_cast<int>(arguments.size()) + 8, "arguments");
-    push(script);
-    for (const Value& argument : arguments) ScriptState::push(script, argument);
-    ScriptState::protectedCall(script, static_cast<int>(arguments.size()), 1);
-    Value result = ScriptState::read(script, -1);
+    ScriptCall call(*this);
+    if (!call) return {};
+    for (const Value& argument : arguments) call.push(argument);
+    call.run();
+    return call.value();
+}
+
+Ref<ScriptFunction> ScriptFunction::bind(const Ref<ScriptFunction>& function, const std::optional<Value>& self) {
+    if (!self || !function || !function->isOpen()) return function;
+    lua_State* script = function->state()->handle();
+    lua_rawgeti(script, LUA_REGISTRYINDEX, ScriptState::bindSlot);
+    function->push(script);
+    ScriptState::push(script, *self);
+    lua_call(script, 2, 1);
+    Ref<ScriptFunction> bound = ScriptState::read(script, -1).as<ScriptFunction>();
     lua_pop(script, 1);
-    return result;
+    return bound;
 }
 
 Value callScriptFunction(const Ref<ScriptFunction>& function, const std::vector<Value>& arguments) {
@@ -63,6 +71,14 @@ void ScriptTable::set(const Value& key, const Value& value) const {
     ScriptState::push(script, value);
     lua_rawset(script, -3);
     lua_pop(script, 1);
+}
+
+std::int16_t ScriptTable::int16(const Value& key) const {
+    Value value = get(key);
+    double number = value.real(NAN);
+    if (!(number >= INT16_MIN && number <= INT16_MAX))
+        throw ScriptError(key.toText() + " = " + value.toText() + " is no number from -32768 to 32767");
+    return static_cast<std::int16_t>(number);
 }
 
 std::vector<Value> ScriptTable::keys() const {
@@ -97,7 +113,9 @@ void ScriptReference::describe(ClassOf<ScriptReference>& it) {
 }
 void ScriptFunction::describe(ClassOf<ScriptFunction>& it) {
     it.extends<ScriptReference>();
+    it.name("Callback");
     it.abstract();
+    it.function("New", &bind);
 }
 void ScriptTable::describe(ClassOf<ScriptTable>& it) {
     it.extends<ScriptReference>();

@@ -39,6 +39,11 @@ public:
     static void describe(ClassOf<ScriptFunction>& it);
     /// Runs it and answers its first result. Fails with a `ScriptError` that names what went wrong and where.
     Value call(const std::vector<Value>& arguments) const;
+    /// The function that calls this one with a table before its arguments. Scripts make callbacks of their methods this
+    /// way, and the same two make the same callback:
+    ///
+    ///     it.function("ClickCallback", &ScriptFunction::bind);
+    static Ref<ScriptFunction> bind(const Ref<ScriptFunction>& function, const std::optional<Value>& self);
 
 private:
     friend class ScriptState;
@@ -54,6 +59,8 @@ public:
     /// One entry, read without metamethods.
     Value get(const Value& key) const;
     void set(const Value& key, const Value& value) const;
+    /// An entry as a 16-bit number. Fails with a `ScriptError` when it is none, or too large for one.
+    std::int16_t int16(const Value& key) const;
     /// Its keys, in no order.
     std::vector<Value> keys() const;
     /// Its entries 1, 2, 3 … up to the first gap.

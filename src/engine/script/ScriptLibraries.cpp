@@ -6,18 +6,29 @@
 extern "C" {
 #include <lua-cjson.h>
 #include <lua-lpeg.h>
+// LuaSocket's own headers don't stand on their own.
+int luaopen_socket_core(lua_State* script);
+int luaopen_mime_core(lua_State* script);
 }
 
 namespace dorvo {
+namespace {
 
-void preloadLibraries(lua_State* script) {
+void preload(lua_State* script, std::initializer_list<luaL_Reg> libraries) {
     lua_getglobal(script, "package");
     lua_getfield(script, -1, "preload");
-    for (auto [name, open] : {luaL_Reg{"cjson", luaopen_cjson}, {"lpeg", luaopen_lpeg}}) {
+    for (auto [name, open] : libraries) {
         lua_pushcfunction(script, open);
         lua_setfield(script, -2, name);
     }
     lua_pop(script, 2);
+}
+
+}  // namespace
+
+void preloadLibraries(lua_State* script) { preload(script, {{"cjson", luaopen_cjson}, {"lpeg", luaopen_lpeg}}); }
+void preloadSockets(lua_State* script) {
+    preload(script, {{"socket.core", luaopen_socket_core}, {"mime.core", luaopen_mime_core}});
 }
 
 }  // namespace dorvo

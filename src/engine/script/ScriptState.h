@@ -1,11 +1,13 @@
 #pragma once
+#include <deque>
 #include <memory>
 #include <string>
 #include <string_view>
 #include <unordered_map>
 #include <unordered_set>
+#include <vector>
 
-#include "engine/object/ClassInfo.h"
+#include "engine/object/ClassOf.h"
 #include "engine/script/ScriptFunction.h"
 
 struct lua_State;
@@ -21,24 +23,51 @@ public:
     ScriptState();
     ~ScriptState() override;
     static void describe(ClassOf<ScriptState>& it);
+    void releaseHeld() override { close(); }
 
-    /// None once it is closed.
-    lua_State* handle() const { return script_; }
-    /// Ends it. Functions and tables that are still held become empty references.
+    /// None once it is closed, and while it is lent.
+    lua_State* handle() const { return lent_ || closing_ ? nullptr : script_; }
+    /// Ends it. Functions and tables that are still held become empty references. A state that is lent ends when it
+    /// comes back, and one whose scripts are running ends when they are done.
     void close();
 
     /// Makes a class and its bases known to the scripts. Doing it again changes nothing.
     void registerClass(const ClassInfo& info);
     bool hasClass(const ClassInfo& info) const { return classes_.contains(&info); }
+    /// Makes it known when a script first requires it, by its module and name.
+    void preloadClass(const ClassInfo& info);
+
+    /// A function of ours as a script sees it. The name is for its error messages.
+    template <class F>
+    Ref<ScriptFunction> native(const std::string& name, F function) {
+        return native(detail::makeFunction(name, +function));
+    }
 
     /// Runs a chunk and answers its first result.
     Value run(std::string_view chunk, const std::string& name);
+    /// The chunk as a function, which hasn't run yet.
+    Ref<ScriptFunction> compile(std::string_view chunk, const std::string& name);
     /// The function behind a dotted global name, read without metamethods; none when there is none.
     Ref<ScriptFunction> function(std::string_view dottedName);
 
-    /// Calls the function that lies under its arguments on the stack and leaves `results` in its place.
-    /// Fails with a `ScriptError`; the stack is then as it was below the function.
-    static void protectedCall(lua_State* script, int arguments, int results);
+    /// Leaves the state to a worker, which may do nothing but `compile`. Until it is taken back, everybody else finds no
+    /// functions, calls answer nothing, and the collector rests. Both are for the main thread.
+    void lend();
+    void takeBack();
+    bool isLent() const { return lent_; }
+
+    /// Holds a state open while its scripts run.
+    class Use {
+    public:
+        explicit Use(ScriptState& state) : state_(state) { ++state_.uses_; }
+        ~Use() {
+            if (--state_.uses_ == 0 && state_.closing_) state_.close();
+        }
+        Use(const Use&) = delete;
+
+    private:
+        ScriptState& state_;
+    };
 
     // Between values and a state's stack.
     static void push(lua_State* script, const Value& value);
@@ -49,17 +78,43 @@ public:
     static ScriptState& of(lua_State* script);
 
 private:
+    friend class ScriptCall;
+    friend class ScriptFunction;
     friend class ScriptReference;
+    // Fixed places in the registry, the same in every state. `luaL_ref` continues behind them.
+    enum Slot {
+        stateSlot = 1, handlesSlot, metatablesSlot, describeClassSlot, traceSlot, bindSlot, makeInt64Slot, splitInt64Slot,
+        valueTypesSlot
+    };
+
+    void prepareClasses();
+    /// Runs a chunk and keeps the function that it answers.
+    void keep(Slot slot, std::string_view chunk, const char* name);
     template <class T>
     static Value reference(lua_State* script, int index);
+    Ref<ScriptFunction> native(Operation operation);
     static void pushMetatable(lua_State* script, const ClassInfo& info);
+    void refreshHandles(const ClassInfo& info);
     Value readValueType(lua_State* script, int index) const;
+    bool pushFunction(std::string_view dottedName);
+    void forget(const void* identity, int reference);
 
     lua_State* script_;
     std::shared_ptr<ScriptState*> self_;
     std::unordered_map<const void*, ScriptReference*> references_;  // by the value's address
     std::unordered_set<const ClassInfo*> classes_;
     const void* valueTypes_[6];  // the metatables of vectors, rotations, colours and rectangles
+
+    struct Hash : std::hash<std::string_view> {
+        using is_transparent = void;
+    };
+    std::unordered_map<std::string, std::vector<int>, Hash, std::equal_to<>> paths_;  // dotted names, split into keys
+
+    std::deque<Overloads> natives_;
+    int uses_ = 0;
+    bool lent_ = false;
+    bool closing_ = false;
+    std::vector<std::pair<const void*, int>> forgotten_;  // while it was lent
 };
 
 }  // namespace dorvo

@@ -1,0 +1,358 @@
+// How classes and their objects look to scripts: the half of `ScriptState` that deals with them.
+#include <lua.hpp>
+
+#include "engine/object/ClassOf.h"
+#include "engine/script/ScriptState.h"
+
+namespace dorvo {
+namespace {
+
+/// What a script holds of an object.
+struct Handle {
+    const void* mark;
+    Object* object;
+};
+const char handleMark = 0;
+
+/// Puts together what a class and its objects answer. In Lua it is faster than in any C: the interpreter never leaves
+/// its own code for a look-up.
+///
+/// `members` has everything that is inherited too, so that most look-ups are one step. What scripts write into a class
+/// table counts for the classes below it as well: such names leave `members` and are looked up from class to class.
+constexpr std::string_view describeClass = R"(
+return function(name, class, metatable, base, own, getters, setters, staticGetters, staticSetters)
+    local defined = {}
+    for _, entries in ipairs { own, getters, setters, staticGetters, staticSetters } do
+        for key in next, entries do defined[key] = true end
+    end
+    local function inherit(entries, inherited)
+        for key, value in next, inherited do
+            if not defined[key] then entries[key] = value end
+        end
+    end
+    local members = {}
+    for key, value in next, own do members[key] = value end
+    if base then
+        inherit(members, base.members)
+        inherit(getters, base.getters)
+        inherit(setters, base.setters)
+        inherit(staticGetters, base.staticGetters)
+        inherit(staticSetters, base.staticSetters)
+        base.heirs[#base.heirs + 1] = metatable
+    end
+
+    local heirs = {}
+    local function override(key)
+        members[key] = nil
+        for _, heir in ipairs(heirs) do heir.override(key) end
+    end
+    for key in next, class do override(key) end
+
+    local baseClass = base and base.class
+    setmetatable(class, {
+        __index = function(_, key)
+            local member = members[key]
+            if member ~= nil then return member end
+            local get = staticGetters[key]
+            if get then return get() end
+            member = own[key]
+            if member ~= nil then return member end
+            return baseClass and baseClass[key]
+        end,
+        __newindex = function(_, key, value)
+            local set = staticSetters[key]
+            if set then return set(value) end
+            if staticGetters[key] then error(name .. "." .. tostring(key) .. " can only be read", 2) end
+            override(key)
+            rawset(class, key, value)
+        end,
+    })
+
+    local item, setItem = members.get_Item, members.set_Item
+    if item then
+        metatable.__index = function(self, key)
+            if type(key) == "string" then
+                local get = getters[key]
+                if get then return get(self) end
+                local member = members[key]
+                if member == nil then member = class[key] end
+                if member ~= nil then return member end
+            end
+            return item(self, key)
+        end
+    else
+        metatable.__index = function(self, key)
+            local get = getters[key]
+            if get then return get(self) end
+            local member = members[key]
+            if member ~= nil then return member end
+            return class[key]
+        end
+    end
+    metatable.__newindex = function(self, key, value)
+        local set = setters[key]
+        if set then return set(self, value) end
+        if setItem then return setItem(self, key, value) end
+        error(name .. (getters[key] and "." .. tostring(key) .. " can only be read"
+                                     or " has no property '" .. tostring(key) .. "'"), 2)
+    end
+    metatable.__metatable = name
+    metatable.members, metatable.getters, metatable.setters = members, getters, setters
+    metatable.staticGetters, metatable.staticSetters = staticGetters, staticSetters
+    metatable.class, metatable.heirs, metatable.override = class, heirs, override
+end
+)";
+
+const Handle* handleAt(lua_State* script, int index) {
+    auto* handle = static_cast<const Handle*>(lua_touserdata(script, index));
+    bool ours = handle && lua_type(script, index) == LUA_TUSERDATA && lua_objlen(script, index) == sizeof(Handle) &&
+                handle->mark == &handleMark;
+    return ours ? handle : nullptr;
+}
+
+/// The overload for a call from a script. Values are made of the arguments only where their number doesn't decide.
+const Operation& pick(const Overloads& overloads, lua_State* script, int first, int count) {
+    if (overloads.operations.size() == 1) return overloads.operations.front();
+    std::vector<Value> arguments;
+    for (int i = 0; i < count; ++i) arguments.push_back(ScriptState::read(script, first + i));
+    return Call::pick(overloads, arguments);
+}
+
+/// Runs an operation for a script. Every C++ object of the call is gone when it returns, because the caller may
+/// unwind the script with an error: -1, and the message is on the stack.
+int answerCall(lua_State* script, const Overloads& overloads, bool onObject) {
+    try {
+        Object* self = nullptr;
+        if (onObject) {
+            const Handle* handle = handleAt(script, 1);
+            const ClassInfo* owner = overloads.operations.front().owner;
+            if (!handle || !handle->object->classInfo().isA(*owner))
+                throw ArgumentError(owner->name + "." + overloads.name + " is called on a " + owner->name +
+                                    ", as object:" + overloads.name + "(…)");
+            self = handle->object;
+        }
+        int first = onObject ? 2 : 1;
+        int count = lua_gettop(script) + 1 - first;
+        const Operation& operation = pick(overloads, script, first, count);
+        Call call(operation, script, first, count);
+        call.checkCount();
+        operation.call(self, call);
+        return call.answered();
+    } catch (const ScriptError& error) {
+        lua_pushstring(script, error.what());  // it names its place already
+        return -1;
+    } catch (const std::exception& error) {
+        luaL_where(script, 1);
+        lua_pushstring(script, error.what());
+        lua_concat(script, 2);
+        return -1;
+    }
+}
+
+template <bool onObject>
+int callOperation(lua_State* script) {
+    auto* overloads = static_cast<const Overloads*>(lua_touserdata(script, lua_upvalueindex(1)));
+    int answered = answerCall(script, *overloads, onObject);
+    return answered < 0 ? lua_error(script) : answered;
+}
+
+int freeHandle(lua_State* script) {
+    if (const Handle* handle = handleAt(script, 1)) {
+        const_cast<Handle*>(handle)->mark = nullptr;
+        handle->object->release();
+    }
+    return 0;
+}
+int sameObject(lua_State* script) {
+    const Handle *a = handleAt(script, 1), *b = handleAt(script, 2);
+    lua_pushboolean(script, a && b && a->object == b->object);
+    return 1;
+}
+int handleToText(lua_State* script) {
+    const Handle* handle = handleAt(script, 1);
+    if (!handle) return luaL_error(script, "not an object");
+    ScriptState::push(script, Value(handle->object).toText());
+    return 1;
+}
+
+/// A function for `package.preload`: makes its class known and answers the class table.
+int openClass(lua_State* script) {
+    auto* info = static_cast<const ClassInfo*>(lua_touserdata(script, lua_upvalueindex(1)));
+    ScriptState::of(script).registerClass(*info);
+    lua_getglobal(script, info->module.c_str());
+    lua_getfield(script, -1, info->name.c_str());
+    return 1;
+}
+
+void pushNative(lua_State* script, const Overloads& overloads, bool onObject) {
+    lua_pushlightuserdata(script, const_cast<Overloads*>(&overloads));
+    lua_pushcclosure(script, onObject ? callOperation<true> : callOperation<false>, 1);
+}
+void setFunction(lua_State* script, const Overloads& overloads, bool onObject) {
+    if (overloads.operations.empty()) return;
+    pushNative(script, overloads, onObject);
+    lua_setfield(script, -2, overloads.name.c_str());
+}
+
+/// The table on top, or a new one in its place: what stands at a dotted path below it.
+void enterTable(lua_State* script, std::string_view path) {
+    for (std::size_t start = 0, end; start <= path.size(); start = end + 1) {
+        end = std::min(path.find('.', start), path.size());
+        lua_pushlstring(script, path.data() + start, end - start);
+        lua_pushvalue(script, -1);
+        lua_rawget(script, -3);
+        if (!lua_istable(script, -1)) {
+            lua_pop(script, 1);
+            lua_newtable(script);
+            lua_pushvalue(script, -2);
+            lua_pushvalue(script, -2);
+            lua_rawset(script, -5);
+        }
+        lua_replace(script, -3);
+        lua_pop(script, 1);
+    }
+}
+
+}  // namespace
+
+void ScriptState::prepareClasses() {
+    lua_newtable(script_);  // handles by object, as long as a script holds them
+    lua_createtable(script_, 0, 1);
+    lua_pushliteral(script_, "v");
+    lua_setfield(script_, -2, "__mode");
+    lua_setmetatable(script_, -2);
+    lua_rawseti(script_, LUA_REGISTRYINDEX, handlesSlot);
+    lua_newtable(script_);  // metatables by class
+    lua_rawseti(script_, LUA_REGISTRYINDEX, metatablesSlot);
+    keep(describeClassSlot, describeClass, "=describeClass");
+}
+
+void ScriptState::registerClass(const ClassInfo& info) {
+    lua_State* script = handle();
+    if (!script || !classes_.insert(&info).second) return;
+    if (info.base) registerClass(*info.base);
+    int top = lua_gettop(script);
+
+    lua_rawgeti(script, LUA_REGISTRYINDEX, describeClassSlot);
+    lua_pushstring(script, info.name.c_str());
+    // The class table stands in its module or is global. Scripts may have made it already: its entries stay.
+    lua_pushvalue(script, LUA_GLOBALSINDEX);
+    if (!info.module.empty()) enterTable(script, info.module);
+    int module = lua_gettop(script);
+    lua_pushvalue(script, module);
+    enterTable(script, info.name);
+    for (const std::string& alias : info.aliases) {
+        lua_pushvalue(script, -1);
+        lua_setfield(script, module, alias.c_str());
+    }
+    lua_remove(script, module);
+
+    lua_newtable(script);  // the metatable of its objects
+    for (auto [name, function] : {luaL_Reg{"__gc", freeHandle}, {"__eq", sameObject}, {"__tostring", handleToText}}) {
+        lua_pushcfunction(script, function);
+        lua_setfield(script, -2, name);
+    }
+    lua_rawgeti(script, LUA_REGISTRYINDEX, metatablesSlot);
+    lua_pushlightuserdata(script, const_cast<ClassInfo*>(&info));
+    lua_pushvalue(script, -3);
+    lua_rawset(script, -3);
+    lua_pop(script, 1);
+
+    if (info.base) pushMetatable(script, *info.base);
+    else lua_pushnil(script);
+
+    lua_newtable(script);
+    for (const Overloads& overloads : info.functions) setFunction(script, overloads, false);
+    for (const Overloads& overloads : info.operations) setFunction(script, overloads, true);
+    setFunction(script, info.makers, false);
+    for (auto& [name, value] : info.constants) {
+        push(script, value);
+        lua_setfield(script, -2, name.c_str());
+    }
+    // Property accessors are operations like any other.
+    for (auto [list, onObject] : {std::pair{&info.properties, true}, {&info.statics, false}}) {
+        for (auto accessor : {&Property::getter, &Property::setter}) {
+            lua_newtable(script);
+            for (const Property& property : *list) setFunction(script, property.*accessor, onObject);
+        }
+    }
+    lua_call(script, 9, 0);
+    lua_settop(script, top);
+    refreshHandles(info);
+}
+
+void ScriptState::preloadClass(const ClassInfo& info) {
+    lua_State* script = handle();
+    if (!script) return;
+    lua_getglobal(script, "package");
+    lua_getfield(script, -1, "preload");
+    lua_pushlightuserdata(script, const_cast<ClassInfo*>(&info));
+    lua_pushcclosure(script, openClass, 1);
+    lua_setfield(script, -2, (info.module + "." + info.name).c_str());
+    lua_pop(script, 2);
+}
+
+Ref<ScriptFunction> ScriptState::native(Operation operation) {
+    if (!handle()) return nullptr;
+    std::string name = operation.name;
+    Overloads& overloads = natives_.emplace_back(Overloads{name, {}});
+    overloads.operations.push_back(std::move(operation));
+    pushNative(script_, overloads, false);
+    return create<ScriptFunction>(script_);
+}
+
+/// The metatable of the nearest registered class.
+void ScriptState::pushMetatable(lua_State* script, const ClassInfo& info) {
+    lua_rawgeti(script, LUA_REGISTRYINDEX, metatablesSlot);
+    for (const ClassInfo* nearest = &info; nearest; nearest = nearest->base) {
+        lua_pushlightuserdata(script, const_cast<ClassInfo*>(nearest));
+        lua_rawget(script, -2);
+        if (!lua_isnil(script, -1)) break;
+        lua_pop(script, 1);
+        if (!nearest->base) {  // no class of its line is exported: it is still an object
+            of(script).registerClass(*nearest);
+            pushMetatable(script, *nearest);
+            break;
+        }
+    }
+    lua_remove(script, -2);
+}
+
+/// Objects that scripts got before their class was registered are of that class from now on.
+void ScriptState::refreshHandles(const ClassInfo& info) {
+    lua_rawgeti(script_, LUA_REGISTRYINDEX, handlesSlot);
+    for (lua_pushnil(script_); lua_next(script_, -2); lua_pop(script_, 1)) {
+        const Handle* handle = handleAt(script_, -1);
+        if (!handle || !handle->object->classInfo().isA(info)) continue;
+        pushMetatable(script_, handle->object->classInfo());
+        lua_setmetatable(script_, -2);
+    }
+    lua_pop(script_, 1);
+}
+
+void ScriptState::pushObject(lua_State* script, Object* object) {
+    if (!object || object->isDestroyed()) return lua_pushnil(script);
+    if (auto* reference = dynamic_cast<ScriptReference*>(object)) return reference->push(script);
+    lua_rawgeti(script, LUA_REGISTRYINDEX, handlesSlot);
+    lua_pushlightuserdata(script, object);
+    lua_rawget(script, -2);
+    if (lua_isnil(script, -1)) {
+        lua_pop(script, 1);
+        auto* handle = static_cast<Handle*>(lua_newuserdata(script, sizeof(Handle)));
+        *handle = {&handleMark, object};
+        pushMetatable(script, object->classInfo());
+        object->retain();
+        lua_setmetatable(script, -2);
+        lua_pushlightuserdata(script, object);
+        lua_pushvalue(script, -2);
+        lua_rawset(script, -4);
+    }
+    lua_remove(script, -2);
+}
+
+Object* ScriptState::objectAt(lua_State* script, int index) {
+    const Handle* handle = handleAt(script, index);
+    return handle ? handle->object : nullptr;
+}
+
+}  // namespace dorvo

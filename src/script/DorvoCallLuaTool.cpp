@@ -1,0 +1,13 @@
+#include "script/DorvoCallLuaTool.h"
+
+#include "config/DorvoEngConfig.h"
+#include "script/LuaScriptMgr.h"
+
+namespace dorvo {
+
+ScriptState* DorvoCallLuaTool::scripts() {
+    if (!DorvoEngConfig::luaInit || !LuaScriptMgr::Instance) return nullptr;
+    return LuaScriptMgr::Instance->active();
+}
+
+}  // namespace dorvo

@@ -1,0 +1,89 @@
+#include "script/LuaFileUtils.h"
+
+#include <filesystem>
+#include <fstream>
+#include <iterator>
+
+#include "base/ToolUtils.h"
+#include "engine/log/Log.h"
+#include "engine/object/ClassOf.h"
+#include "script/DorvoLuaInit.h"
+#include "script/LuaConst.h"
+
+namespace dorvo {
+namespace {
+
+std::string fill(const std::string& pattern, const std::string& name) {
+    std::size_t at = pattern.find('?');
+    return at == pattern.npos ? pattern : pattern.substr(0, at) + name + pattern.substr(at + 1);
+}
+
+}  // namespace
+
+constinit Ref<LuaFileUtils> LuaFileUtils::instance;
+
+const Ref<LuaFileUtils>& LuaFileUtils::Instance() {
+    if (!instance) instance = create<LuaFileUtils>();
+    return instance;
+}
+
+std::optional<Bytes> LuaFileUtils::ReadFile(const std::string& name) {
+    if (beZip) return ReadZipFile(name);
+    if (ToolUtils::isRelease()) {
+        const Bytes* cached = DorvoLuaInit::FindBytes(name);
+        return cached ? std::optional(*cached) : std::nullopt;
+    }
+    std::optional<std::string> path = FindFile(name);
+    if (!path || path->empty()) return std::nullopt;
+    std::ifstream file(*path, std::ios::binary);
+    return Bytes(std::istreambuf_iterator<char>(file), {});
+}
+
+Ref<ScriptFunction> LuaFileUtils::FindLoadedFile(const std::string& name) {
+    return ToolUtils::isRelease() ? DorvoLuaInit::FindLoadedFile(name) : nullptr;
+}
+
+bool LuaFileUtils::AddSearchPath(const std::string&, bool) {
+    if (!ToolUtils::isPC()) return false;
+    if (!std::exchange(inited2_, true))
+        for (const std::string& folder : {LuaConst::luaDir(), LuaConst::zorbexDir()}) searchPaths_.push_back(folder + "/?.lua");
+    return true;
+}
+
+bool LuaFileUtils::RemoveSearchPath(const std::string& pattern) { return std::erase(searchPaths_, pattern) > 0; }
+
+std::optional<std::string> LuaFileUtils::FindFile(std::string name) {
+    if (name.empty()) return name;
+    bool complete = name.ends_with(".lua");
+    if (name.starts_with('/')) return complete ? name : name + ".lua";
+    if (complete) name.resize(name.size() - 4);
+    for (const std::string& pattern : searchPaths_)
+        if (std::string path = fill(pattern, name); std::filesystem::is_regular_file(path)) return path;
+    return std::nullopt;
+}
+
+std::string LuaFileUtils::FindFileError(const std::string& name) {
+    std::string places;
+    for (const std::string& pattern : searchPaths_) places += "\n\tno file '" + fill(pattern, name) + "'";
+    return places;
+}
+
+const std::string& LuaFileUtils::GetOSDir() { return LuaConst::osDir; }
+void LuaFileUtils::AddSearchBundle(const std::string& name, const Ref<AssetPackage>& bundle) {
+    if (ToolUtils::isPC()) zipMap_[name] = bundle;
+}
+
+std::optional<Bytes> LuaFileUtils::ReadZipFile(const std::string& name) {
+    log::notBuiltYet("AssetPackage");
+    return std::nullopt;
+}
+
+void LuaFileUtils::Dispose() {
+    searchPaths_.clear();
+    zipMap_.clear();
+    instance = nullptr;
+}
+
+void LuaFileUtils::describe(ClassOf<LuaFileUtils>& it) { it.extends<Object>(); }
+
+}  // namespace dorvo

@@ -1,0 +1,157 @@
+#include "script/LuaScriptMgr.h"
+
+#include <lua.hpp>
+
+#include "base/ToolUtils.h"
+#include "config/DorvoCore.h"
+#include "engine/log/Log.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/script/ScriptLibraries.h"
+#include "engine/script/ScriptLooper.h"
+#include "script/LuaConst.h"
+#include "script/LuaFileUtils.h"
+
+namespace dorvo {
+
+constinit Ref<LuaScriptMgr> LuaScriptMgr::Instance;
+
+void LuaScriptMgr::onCreated() { Instance = Ref<LuaScriptMgr>(this); }
+
+void LuaScriptMgr::onUpdate() {
+    if (!luaState_ || !luaStateNew_) return;
+    log::error("luastate mult");
+    log::notBuiltYet("DorvoUIRoot");
+}
+
+void LuaScriptMgr::onQuit() {
+    luaDestroyBool = true;
+    Destroy();
+}
+
+void LuaScriptMgr::releaseHeld() {
+    luaState_ = luaStateNew_ = nullptr;
+    loop_ = nullptr;
+}
+
+LuaState* LuaScriptMgr::active() const {
+    if (luaState_ && luaStateNew_) return nullptr;  // which one is right?
+    return (DorvoCore::useNewLuaLoader() ? luaStateNew_ : luaState_).get();
+}
+
+Ref<LuaState> LuaScriptMgr::getLuaState() {
+    bool isNew = DorvoCore::useNewLuaLoader();
+    Ref<LuaState>& state = isNew ? luaStateNew_ : luaState_;
+    if (!state && !luaDestroyBool) {
+        state = dorvo::create<LuaState>();
+        log::information(isNew ? "getLuaStateNew" : "getLuaState");
+    }
+    return state;
+}
+Ref<LuaState> LuaScriptMgr::getLuaStateNew() { return getLuaState(); }
+
+lua_State* LuaScriptMgr::GetL() {
+    Ref<LuaState> state = getLuaState();
+    return state ? state->handle() : nullptr;
+}
+
+// Start ---------------------------------------------------------------------------------------------------------------
+
+bool LuaScriptMgr::Init() {
+    if (DorvoCore::useNewLuaLoader()) return InitNew();
+    if (std::exchange(inited_, true)) return false;
+    log::information("lua init");
+    InitLoader();
+    Bind();
+    return true;
+}
+
+bool LuaScriptMgr::InitNew() {
+    if (!DorvoCore::useNewLuaLoader()) return Init();
+    if (std::exchange(inited_, true)) return false;
+    log::information("lua init new");
+    InitLoader();
+    if (getLuaStateNew()) OpenLibs();
+    Bind();
+    return true;
+}
+
+Ref<LuaFileUtils> LuaScriptMgr::InitLoader() { return LuaFileUtils::Instance(); }
+
+void LuaScriptMgr::OpenLibs() {
+    if (!ToolUtils::isEditor()) return;
+    if (LuaConst::openLuaSocket) OpenLuaSocket();
+    if (LuaConst::openLuaDebugger) OpenZbsDebugger("127.0.0.1");
+}
+
+void LuaScriptMgr::OpenLuaSocket() {
+    LuaConst::openLuaSocket = true;
+    if (lua_State* script = GetL()) preloadSockets(script);
+}
+
+void LuaScriptMgr::OpenZbsDebugger(const std::string& ip) {
+    if (!LuaConst::openLuaSocket) OpenLuaSocket();
+    lua_State* script = GetL();
+    if (!script) return;
+    lua_pushlstring(script, ip.data(), ip.size());
+    lua_setglobal(script, "DebugServerIp");
+}
+
+void LuaScriptMgr::Bind() { ScriptLooper::driver = Ref<Component>(this); }
+
+void LuaScriptMgr::loadLuas() {
+    if (!std::exchange(loadLuas_, true)) LoadLuaFiles();
+}
+void LuaScriptMgr::LoadLuaFiles() { OnLoadFinished(); }
+
+void LuaScriptMgr::OnLoadFinished() {
+    if (loop_) return;
+    getLuaState();
+    Ref<LuaState> state = active();
+    if (!state) return;
+    state->Start();
+    loop_ = sceneObject().add<ScriptLooper>();
+    loop_->state = state;
+}
+
+void LuaScriptMgr::Destroy() {
+    for (Ref<LuaState>* state : {&luaState_, &luaStateNew_})
+        if (Ref<LuaState> ended = std::exchange(*state, nullptr)) ended->close();
+    if (loop_) loop_->destroy();
+    loop_ = nullptr;
+    ScriptLooper::driver = nullptr;
+    Instance = nullptr;
+}
+
+// Calls ---------------------------------------------------------------------------------------------------------------
+
+std::string LuaScriptMgr::CallLuaFunction2(std::string_view name, std::int32_t first, std::int32_t second) {
+    ScriptCall call(active(), name);
+    if (!call) return {};
+    call.push(first);
+    call.push(second);
+    call.run();
+    return call.text().value_or("");
+}
+
+std::int32_t LuaScriptMgr::CallLuaFunction3(std::string_view name) {
+    ScriptCall call(active(), name);
+    if (!call) return 0;
+    call.run();
+    return call.int32();
+}
+
+Ref<ScriptFunction> LuaScriptMgr::GetLuaFunction(const std::string& name) {
+    LuaState* state = active();
+    return state ? state->GetFunction(name) : nullptr;
+}
+
+void LuaScriptMgr::DoString(std::string_view chunk, const std::string& chunkName) {
+    if (Ref<LuaState> state = active()) state->DoString(chunk, chunkName);
+}
+void LuaScriptMgr::DoFile(const std::string& fileName) {
+    if (Ref<LuaState> state = active()) state->DoFile(fileName);
+}
+
+void LuaScriptMgr::describe(ClassOf<LuaScriptMgr>& it) { it.extends<Component>(); }
+
+}  // namespace dorvo

@@ -1,0 +1,80 @@
+#include "script/LuaState.h"
+
+#include "base/ToolUtils.h"
+#include "config/DorvoCore.h"
+#include "engine/log/Log.h"
+#include "script/LuaConst.h"
+#include "script/LuaFileUtils.h"
+
+namespace dorvo {
+namespace {
+
+/// Looks modules up in place of the standard searchers, which would read any folder of the system.
+constexpr std::string_view installSearcher = R"(
+local read, explain = ...
+package.path, package.cpath = "", ""
+package.loaders[2] = function(name)
+    local source = read(name)
+    if not source then return explain(name) end
+    return assert(loadstring(source, "@" .. name))
+end
+for i = #package.loaders, 3, -1 do package.loaders[i] = nil end
+)";
+
+/// Module names have dots, files have slashes, and the script cache of release builds has dots again.
+std::string fileOf(std::string module) {
+    if (!ToolUtils::isRelease()) std::replace(module.begin(), module.end(), '.', '/');
+    return module;
+}
+
+std::string_view textOf(const Bytes& bytes) { return {reinterpret_cast<const char*>(bytes.data()), bytes.size()}; }
+
+}  // namespace
+
+LuaState::LuaState() {
+    LuaFileUtils::Instance()->AddSearchPath("");
+    auto read = native("require", +[](std::string module) { return LuaFileUtils::Instance()->ReadFile(fileOf(module)); });
+    auto explain = native("require", +[](std::string module) {
+        return LuaFileUtils::Instance()->FindFileError(fileOf(module));
+    });
+    compile(installSearcher, "=searcher")->call({read, explain});
+}
+
+void LuaState::Start() {
+    if (std::exchange(start_ed_, true)) return;
+    if (useLog) log::information("LuaState start");
+    DoFile(ToolUtils::isRelease() ? "dorvo.zorBex.zorbex" : LuaConst::zorbexDir() + "/zorbex.lua");
+}
+
+void LuaState::DoString(std::string_view chunk, const std::string& chunkName) { run(chunk, chunkName); }
+
+void LuaState::DoFile(const std::string& fileName) {
+    const Ref<LuaFileUtils>& files = LuaFileUtils::Instance();
+    if (DorvoCore::useNewLuaLoader())
+        if (Ref<ScriptFunction> loaded = files->FindLoadedFile(fileName)) return void(loaded->call({}));
+    std::optional<Bytes> source = files->ReadFile(fileName);
+    if (!source)
+        throw ScriptError("cannot open " + fileName + ": No such file or directory" + files->FindFileError(fileName));
+    run(textOf(*source), "@" + fileName);
+}
+
+Ref<ScriptFunction> LuaState::GetFunction(const std::string& dottedName) {
+    Ref<ScriptFunction> found = function(dottedName);
+    if (found) found_.insert(dottedName);
+    else if (found_.contains(dottedName)) CheckNull(found, dottedName + " not a lua function");
+    else if (useLog) log::information("Lua function " + dottedName + " not exists");
+    return found;
+}
+
+void LuaState::CheckNull(const Ref<ScriptFunction>& reference, const std::string& message) {
+    if (reference) return;
+    if (DorvoCore::luastateBool) throw ScriptError(message);
+    log::error(message);
+}
+
+void LuaState::describe(ClassOf<LuaState>& it) {
+    it.extends<ScriptState>();
+    it.abstract();
+}
+
+}  // namespace dorvo
