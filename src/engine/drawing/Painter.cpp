@@ -64,7 +64,7 @@ PixelRect Painter::bounds(const DrawItem& item) {
 }
 
 void Painter::draw(const DrawItem& item) {
-    if (!item.material || !item.material->shader() || !item.mesh || item.alpha <= 0) return;
+    if (!item.material || !item.material->shader() || !item.mesh || item.tint.a <= 0) return;
     PixelRect clip = item.clip.inside(item.view).inside(clip_);
     if (clip.isEmpty()) return;
     std::vector<Corner> corners;
@@ -74,8 +74,10 @@ void Painter::draw(const DrawItem& item) {
         Vector4 at = item.toClip * Vector4(vertex.position, 1);
         float w = at.w > 1e-6f ? 1 / at.w : 0;
         const Color32& color = vertex.color;
+        const Color& tint = item.tint;
         corners.push_back({item.view.left + (at.x * w + 1) * width, item.view.bottom + (at.y * w + 1) * height, at.z * w, w,
-                           vertex.uv.x * w, vertex.uv.y * w, color.r * w, color.g * w, color.b * w, color.a * w * item.alpha});
+                           vertex.uv.x * w, vertex.uv.y * w, color.r * w * tint.r, color.g * w * tint.g,
+                           color.b * w * tint.b, color.a * w * tint.a});
     }
     bool alphaApart = item.alphaTexture && item.material->isKeywordEnabled(alphaSplitKeyword);
     for (const Shader::Pass& pass : item.material->shader()->passes()) {

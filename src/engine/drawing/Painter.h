@@ -28,7 +28,7 @@ struct DrawItem {
     const Material* material = nullptr;
     const Texture* texture = nullptr;
     const Texture* alphaTexture = nullptr;
-    float alpha = 1;
+    Color tint;           // multiplies all colours
 };
 
 /// Draws triangles into a picture.

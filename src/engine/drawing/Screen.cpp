@@ -45,7 +45,7 @@ void drawCanvases(Painter& painter, const Camera* camera, const Matrix& toClip, 
         item.material = material.get();
         item.texture = texture.get();
         item.alphaTexture = alpha.get();
-        item.alpha = shown.graphic->canvasRenderer().alpha();
+        item.tint = shown.graphic->canvasRenderer().color();
         painter.draw(item);
     }
 }

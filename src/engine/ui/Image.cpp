@@ -54,6 +54,11 @@ void Image::setSprite(const Ref<Sprite>& sprite) {
     sprite_ = sprite;
     markAllDirty();
 }
+void Image::setStateSprite(const Ref<Sprite>& sprite) {
+    if (sprite == stateSprite_) return;
+    stateSprite_ = sprite;
+    markVerticesDirty();
+}
 void Image::setType(Type type) { type_ = type, markVerticesDirty(); }
 void Image::setFillMethod(Fill method) { fillMethod_ = method, markVerticesDirty(); }
 void Image::setFillOrigin(std::int32_t origin) { fillOrigin_ = origin, markVerticesDirty(); }
@@ -67,9 +72,10 @@ void Image::setFillAmount(float amount) {
 void Image::setPreservesAspect(bool preserves) { preservesAspect_ = preserves, markVerticesDirty(); }
 
 Ref<Texture> Image::mainTexture() const {
-    return sprite_ && sprite_->texture() ? Ref<Texture>(sprite_->texture()) : MaskableGraphic::mainTexture();
+    const Ref<Sprite>& sprite = shownSprite();
+    return sprite && sprite->texture() ? Ref<Texture>(sprite->texture()) : MaskableGraphic::mainTexture();
 }
-Ref<Texture> Image::alphaTexture() const { return sprite_ ? Ref<Texture>(sprite_->alphaTexture()) : nullptr; }
+Ref<Texture> Image::alphaTexture() const { return shownSprite() ? Ref<Texture>(shownSprite()->alphaTexture()) : nullptr; }
 
 float Image::preferredSize(int axis) const {
     if (!sprite_) return 0;
@@ -82,17 +88,18 @@ void Image::setNativeSize() {
 }
 
 void Image::buildMesh(VertexList& mesh) {
+    const Ref<Sprite>& sprite = shownSprite();
     Rect rect = rectTransform().rect();
-    Rect uv = sprite_ ? sprite_->textureRect() : Rect{0, 0, 1, 1};
-    if (preservesAspect_ && sprite_ && sprite_->rect().width > 0 && sprite_->rect().height > 0) {
-        float scale = std::min(rect.width / sprite_->rect().width, rect.height / sprite_->rect().height);
-        Vector2 size = Vector2(sprite_->rect().width, sprite_->rect().height) * scale;
+    Rect uv = sprite ? sprite->textureRect() : Rect{0, 0, 1, 1};
+    if (preservesAspect_ && sprite && sprite->rect().width > 0 && sprite->rect().height > 0) {
+        float scale = std::min(rect.width / sprite->rect().width, rect.height / sprite->rect().height);
+        Vector2 size = Vector2(sprite->rect().width, sprite->rect().height) * scale;
         Vector2 pivot = rectTransform().pivot();
         rect = {rect.x + (rect.width - size.x) * pivot.x, rect.y + (rect.height - size.y) * pivot.y, size.x, size.y};
     }
     if (type_ == Type::filled && fillAmount_ < 1) buildFilled(mesh, rect, uv);
-    else if (type_ == Type::sliced && sprite_ && sprite_->border() != Vector4(0)) buildSliced(mesh, rect, uv);
-    else if (type_ == Type::tiled && sprite_) buildTiled(mesh, rect, uv);
+    else if (type_ == Type::sliced && sprite && sprite->border() != Vector4(0)) buildSliced(mesh, rect, uv);
+    else if (type_ == Type::tiled && sprite) buildTiled(mesh, rect, uv);
     else mesh.addRect(rect, color(), uv);
 }
 
@@ -132,8 +139,9 @@ void Image::buildFilled(VertexList& mesh, Rect rect, Rect uv) {
 }
 
 void Image::buildSliced(VertexList& mesh, Rect rect, Rect uv) {
-    const Vector4& border = sprite_->border();
-    float scale = pixelsPerUnit / sprite_->pixelsPerUnit();
+    const Ref<Sprite>& sprite = shownSprite();
+    const Vector4& border = sprite->border();
+    float scale = pixelsPerUnit / sprite->pixelsPerUnit();
     // Where the four lines between the nine parts run; too narrow a rectangle squeezes its borders.
     auto lines = [](float start, float size, float low, float high, float scale) {
         float squeezed = std::min(scale, low + high > 0 ? size / (low + high) : scale);
@@ -141,7 +149,7 @@ void Image::buildSliced(VertexList& mesh, Rect rect, Rect uv) {
     };
     std::array<float, 4> x = lines(rect.x, rect.width, border.x, border.z, scale);
     std::array<float, 4> y = lines(rect.y, rect.height, border.y, border.w, scale);
-    float across = uv.width / sprite_->rect().width, up = uv.height / sprite_->rect().height;
+    float across = uv.width / sprite->rect().width, up = uv.height / sprite->rect().height;
     std::array<float, 4> u = lines(uv.x, uv.width, border.x * across, border.z * across, 1);
     std::array<float, 4> v = lines(uv.y, uv.height, border.y * up, border.w * up, 1);
     for (int row = 0; row < 3; ++row)

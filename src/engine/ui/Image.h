@@ -12,6 +12,9 @@ public:
 
     const Ref<Sprite>& sprite() const { return sprite_; }
     void setSprite(const Ref<Sprite>& sprite);
+    /// Shown in place of its sprite until it is none again: a control's look while it is pressed, for example.
+    const Ref<Sprite>& stateSprite() const { return stateSprite_; }
+    void setStateSprite(const Ref<Sprite>& sprite);
 
     /// Stretched; stretched between borders that keep their width; repeated; or a part of it, as a bar shows it.
     enum class Type { simple, sliced, tiled, filled };
@@ -46,7 +49,9 @@ private:
     void buildSliced(VertexList& mesh, Rect rect, Rect uv);
     void buildTiled(VertexList& mesh, Rect rect, Rect uv);
 
-    Ref<Sprite> sprite_;
+    const Ref<Sprite>& shownSprite() const { return stateSprite_ ? stateSprite_ : sprite_; }
+
+    Ref<Sprite> sprite_, stateSprite_;
     Type type_ = Type::simple;
     Fill fillMethod_ = Fill::radial360;
     std::int32_t fillOrigin_ = 0;
