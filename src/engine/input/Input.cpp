@@ -78,6 +78,7 @@ void startTouch(std::int64_t finger, Vector2 position) {
     bool isFirst = !now.buttons[0].held;
     Touch touch;
     touch.position = position;
+    touch.isMouse = finger == mouseFinger;
     auto isTaken = [&](const Touch& other) { return other.index == touch.index; };
     while (std::any_of(now.touches.begin(), now.touches.end(), isTaken)) ++touch.index;
     now.touches.push_back(touch);

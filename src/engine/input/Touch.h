@@ -13,6 +13,7 @@ struct Touch {
     Phase phase = Phase::began;
     Vector2 position{0};     // in pixels from the bottom left of the screen
     Vector2 delta{0};        // since the last frame
+    bool isMouse = false;    // the left button, not a finger: its place stays when it is released
 };
 
 }  // namespace dorvo

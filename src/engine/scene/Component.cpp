@@ -50,6 +50,7 @@ void Component::end() {
     if (created_) World::guard("onDestroyed", this, [this] { onDestroyed(); });
     stopRoutines();
     cancelCalls();
+    dropListeners();
     markDestroyed();
     object_ = nullptr;
 }

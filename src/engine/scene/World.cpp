@@ -10,6 +10,7 @@
 #include "engine/scene/WorldState.h"
 #include "engine/threads/Worker.h"
 #include "engine/time/Clock.h"
+#include "engine/ui/EventSystem.h"
 
 namespace dorvo {
 namespace {
@@ -53,6 +54,7 @@ void World::frame() {
     State& now = state();
     Clock::sample();
     Input::sample();
+    EventSystem::frame();
     WebRequest::deliverAll();
     startComponents();
     callEach(now.updates, "onUpdate", &Component::onUpdate, [](const Component& one) { return one.running_ && one.started_; });

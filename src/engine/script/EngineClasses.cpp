@@ -15,10 +15,16 @@
 #include "engine/text/Font.h"
 #include "engine/script/ScriptLooper.h"
 #include "engine/time/Routine.h"
+#include "engine/ui/AxisEventData.h"
+#include "engine/ui/BaseEventData.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/CanvasRenderer.h"
+#include "engine/ui/ControlEvent.h"
+#include "engine/ui/EventTrigger.h"
 #include "engine/ui/Graphic.h"
+#include "engine/ui/GraphicRaycaster.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/PointerEventData.h"
 #include "engine/ui/RawImage.h"
 #include "engine/ui/RectMask.h"
 #include "engine/ui/Text.h"
@@ -34,13 +40,19 @@ void add() {
 }  // namespace
 
 void registerEngineClasses() {
+    add<AxisEventData>();
+    add<BaseEventData>();
     add<Camera>();
     add<Canvas>();
     add<CanvasRenderer>();
     add<Component>();
+    add<ControlEvent>();
     add<Dictionary>();
+    add<EventTrigger::Entry>();
+    add<EventTrigger>();
     add<Font>();
     add<Graphic>();
+    add<GraphicRaycaster>();
     add<Image>();
     add<Input>();
     add<KeyCode>();
@@ -49,6 +61,7 @@ void registerEngineClasses() {
     add<Material>();
     add<Object>();
     add<PendingOperation>();
+    add<PointerEventData>();
     add<RawImage>();
     add<RectMask>();
     add<RectTransform>();

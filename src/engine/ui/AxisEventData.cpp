@@ -1,0 +1,13 @@
+#include "engine/ui/AxisEventData.h"
+
+#include "engine/object/ClassOf.h"
+
+namespace dorvo {
+
+void AxisEventData::describe(ClassOf<AxisEventData>& it) {
+    it.extends<BaseEventData>();
+    it.constructor<>();
+    it.property("moveVector", &AxisEventData::vector);
+}
+
+}  // namespace dorvo

@@ -1,0 +1,14 @@
+#include "engine/ui/BaseEventData.h"
+
+#include "engine/object/ClassOf.h"
+
+namespace dorvo {
+
+void BaseEventData::describe(ClassOf<BaseEventData>& it) {
+    it.extends<Object>();
+    it.constructor<>();
+    it.property("used", &BaseEventData::used);
+    it.operation("Use", +[](BaseEventData& self) { self.used = true; });
+}
+
+}  // namespace dorvo

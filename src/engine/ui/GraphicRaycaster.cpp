@@ -1,0 +1,45 @@
+#include "engine/ui/GraphicRaycaster.h"
+
+#include "engine/object/ClassOf.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Graphic.h"
+
+namespace dorvo {
+namespace {
+
+/// Nothing is hit where nothing is drawn: what hides far away stays out of reach.
+bool isInView(const Graphic& graphic, Vector2 point, const Camera* camera) {
+    if (camera && !camera->sees(graphic.sceneObject())) return false;
+    std::optional<Vector3> place = graphic.rectTransform().toWorldPoint(point, camera);
+    if (!place) return false;
+    Matrix toClip = camera ? camera->projection() * camera->worldToCamera() : Canvas::screenProjection();
+    Vector4 clip = toClip * Vector4(*place, 1);
+    return std::abs(clip.z) <= clip.w;
+}
+
+}  // namespace
+
+std::vector<GraphicRaycaster::Hit> GraphicRaycaster::find(Vector2 point, const GraphicRaycaster* through, bool firstOnly) {
+    std::vector<Hit> hits;
+    const std::vector<Canvas::Shown>& shown = Canvas::shown();
+    for (std::size_t i = shown.size(); i-- > 0;) {
+        const Graphic& graphic = *shown[i].graphic;
+        if (!graphic.isHitTarget()) continue;
+        Ref<Camera> camera = shown[i].canvas->camera();
+        if (!graphic.isHit(point, camera.get()) || !isInView(graphic, point, camera.get())) continue;
+        auto* raycaster = graphic.sceneObject().getAbove<GraphicRaycaster>();
+        if (!raycaster || !raycaster->isRunning() || (through && raycaster != through)) continue;
+        hits.push_back({graphic.owner(), camera});
+        if (firstOnly) break;
+    }
+    return hits;
+}
+
+GraphicRaycaster::Hit GraphicRaycaster::firstHit(Vector2 point) {
+    std::vector<Hit> hits = find(point, nullptr, true);
+    return hits.empty() ? Hit() : hits.front();
+}
+
+void GraphicRaycaster::describe(ClassOf<GraphicRaycaster>& it) { it.extends<Component>(); }
+
+}  // namespace dorvo
