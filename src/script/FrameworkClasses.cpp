@@ -1,5 +1,6 @@
 #include "script/FrameworkClasses.h"
 
+#include "base/DorvoMathUtils.h"
 #include "base/StringSplitter.h"
 #include "base/StringUtils.h"
 #include "config/DorvoCore.h"
@@ -22,6 +23,7 @@ void add() {
 
 void registerFrameworkClasses() {
     add<DorvoCore>();
+    add<DorvoMathUtils>();
     add<GameLoading>();
     add<PackConfig>();
     add<ProfilerPanel>();

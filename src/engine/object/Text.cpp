@@ -148,4 +148,26 @@ std::string of(std::int64_t number) { return std::to_string(number); }
 std::string of(double number) { return shortest(number); }
 std::string of(float number) { return shortest(number); }
 
+template <class T>
+std::optional<T> to(std::string_view text) {
+    std::string digits = trim(text);
+    const char *start = digits.data(), *end = start + digits.size();
+    if (digits.size() > 1 && *start == '+' && start[1] != '-') ++start;
+    T number;
+    auto [after, error] = std::from_chars(start, end, number);
+    if (error != std::errc() || after != end) return std::nullopt;
+    return number;
+}
+template std::optional<std::int32_t> to(std::string_view);
+template std::optional<std::uint32_t> to(std::string_view);
+template std::optional<std::int64_t> to(std::string_view);
+template std::optional<std::uint64_t> to(std::string_view);
+template std::optional<float> to(std::string_view);
+template std::optional<double> to(std::string_view);
+
+int compare(std::string_view a, std::string_view b) {
+    if (int order = toLower(a).compare(toLower(b))) return order;
+    return b.compare(a);  // upper-case letters have the smaller numbers
+}
+
 }  // namespace dorvo::text

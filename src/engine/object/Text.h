@@ -1,5 +1,6 @@
 #pragma once
 #include <cstdint>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -35,5 +36,12 @@ bool isNumeric(char32_t codePoint);
 std::string of(std::int64_t number);
 std::string of(double number);
 std::string of(float number);
+/// The whole text as a number, white space around it allowed; none when it isn't one or doesn't fit. For 32 and 64-bit
+/// integers, `float` and `double`.
+template <class T>
+std::optional<T> to(std::string_view text);
+
+/// Below, at or above 0, as people sort names: without regard to case, and lower before upper case on a tie.
+int compare(std::string_view a, std::string_view b);
 
 }  // namespace dorvo::text

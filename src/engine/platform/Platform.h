@@ -9,7 +9,14 @@ public:
     enum class Kind : std::int32_t { macEditor = 0, windowsPlayer = 2, windowsEditor = 7, iphone = 8, android = 11 };
 
     static inline Kind current = Kind::windowsPlayer;
-    static bool isEditor() { return current == Kind::macEditor || current == Kind::windowsEditor; }
+
+    static bool isAndroid() { return current == Kind::android; }
+    static bool isIphone() { return current == Kind::iphone; }
+    static bool isPhone() { return isAndroid() || isIphone(); }
+    static bool isWindowsPlayer() { return current == Kind::windowsPlayer; }
+    static bool isWindowsEditor() { return current == Kind::windowsEditor; }
+    static bool isMacEditor() { return current == Kind::macEditor; }
+    static bool isEditor() { return isWindowsEditor() || isMacEditor(); }
 };
 
 }  // namespace dorvo

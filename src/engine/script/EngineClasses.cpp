@@ -9,6 +9,8 @@
 #include "engine/net/WebForm.h"
 #include "engine/net/WebRequest.h"
 #include "engine/object/Collections.h"
+#include "engine/platform/Application.h"
+#include "engine/platform/DeviceFacts.h"
 #include "engine/scene/RectTransform.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
@@ -42,11 +44,13 @@ void add() {
 void registerEngineClasses() {
     add<AxisEventData>();
     add<BaseEventData>();
+    add<Application>();
     add<Camera>();
     add<Canvas>();
     add<CanvasRenderer>();
     add<Component>();
     add<ControlEvent>();
+    add<DeviceFacts>();
     add<Dictionary>();
     add<EventTrigger::Entry>();
     add<EventTrigger>();

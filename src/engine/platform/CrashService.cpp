@@ -1,0 +1,15 @@
+#include "engine/platform/CrashService.h"
+
+#include "engine/log/Log.h"
+
+namespace dorvo {
+
+void CrashService::start(const std::string&) { log::information("crash service: started"); }
+void CrashService::setUserId(const std::string&) {}
+void CrashService::writeLine(const std::string& line) { log::information("crash service: " + line); }
+void CrashService::report(const std::string& name, const std::string&, const std::string&) {
+    log::information("crash service: a report about " + name);
+}
+void CrashService::report(const std::exception& error) { report(error.what(), "", ""); }
+
+}  // namespace dorvo

@@ -1,0 +1,106 @@
+#include "engine/platform/DeviceFacts.h"
+
+#include <arpa/inet.h>
+#include <netdb.h>
+#include <openssl/evp.h>
+#include <unistd.h>
+
+#include <fstream>
+#include <map>
+
+#include "engine/object/ClassOf.h"
+#include "engine/platform/Platform.h"
+
+namespace dorvo {
+namespace {
+
+std::string hostName() {
+    char name[256] = "";
+    gethostname(name, sizeof name - 1);
+    return name;
+}
+
+/// The same on every run on this machine, and of no use to anybody else: the machine's own id stays secret.
+std::string uniqueId() {
+    std::string machine;
+    std::ifstream("/etc/machine-id") >> machine;
+    std::string text = "dorvo " + (machine.empty() ? hostName() : machine);
+    unsigned char digest[EVP_MAX_MD_SIZE];
+    unsigned length = 0;
+    EVP_Digest(text.data(), text.size(), digest, &length, EVP_sha256(), nullptr);
+    std::string id;
+    for (int i = 0; i < 16; ++i) {
+        static constexpr char digits[] = "0123456789abcdef";
+        id += {digits[digest[i] >> 4], digits[digest[i] & 15]};
+    }
+    return id;
+}
+
+std::map<std::string, std::string, std::less<>>& facts() {
+    static std::map<std::string, std::string, std::less<>> all = [] {
+        std::map<std::string, std::string, std::less<>> known{
+            {"operatingSystem", "Windows 10"}, {"processorType", "x86-64"}, {"processorCount", "8"},
+            {"systemMemorySize", "8192"}, {"deviceName", hostName()}, {"npotSupport", "Full"}, {"deviceModel", "PC"},
+            {"graphicsMemorySize", "1024"}, {"graphicsDeviceName", "dorvo"}, {"graphicsShaderLevel", "30"},
+            {"graphicsDeviceVendor", "dorvo"}, {"graphicsDeviceID", "0"}, {"graphicsDeviceVersion", "1"},
+            {"deviceUniqueIdentifier", uniqueId()}, {"deviceType", "Desktop"}, {"displayWidth", "1920"},
+            {"displayHeight", "1080"}, {"network", "local"}, {"applicationId", "com.dorvo.game"},
+            {"applicationVersion", "1.0.0"}};
+        if (Platform::isMacEditor()) known["operatingSystem"] = "macOS 13";
+        if (Platform::isPhone()) {
+            known["operatingSystem"] = Platform::isAndroid() ? "Android 13" : "iOS 16";
+            known["processorType"] = "ARM64";
+            known["deviceModel"] = Platform::isAndroid() ? "Android phone" : "iPhone";
+            known["deviceType"] = "Handheld";
+            known["displayWidth"] = "1080";
+            known["displayHeight"] = "1920";
+        }
+        return known;
+    }();
+    return all;
+}
+
+std::string& factNamed(std::string_view name) {
+    auto found = facts().find(name);
+    if (found == facts().end()) throw ArgumentError("there is no device fact '" + std::string(name) + "'");
+    return found->second;
+}
+
+}  // namespace
+
+const std::string& DeviceFacts::get(std::string_view name) { return factNamed(name); }
+void DeviceFacts::set(std::string_view name, const std::string& value) { factNamed(name) = value; }
+
+DeviceFacts::Network DeviceFacts::network() {
+    const std::string& name = get("network");
+    return name == "none" ? Network::none : name == "carrier" ? Network::carrier : Network::local;
+}
+
+std::vector<std::string> DeviceFacts::addresses() {
+    std::vector<std::string> found;
+    addrinfo hints{}, *answer = nullptr;
+    hints.ai_socktype = SOCK_STREAM;  // one line an address
+    if (getaddrinfo(hostName().c_str(), nullptr, &hints, &answer) != 0) return found;
+    for (addrinfo* one = answer; one; one = one->ai_next) {
+        char text[INET6_ADDRSTRLEN + 16];
+        if (getnameinfo(one->ai_addr, one->ai_addrlen, text, sizeof text, nullptr, 0, NI_NUMERICHOST) == 0)
+            found.emplace_back(text);
+    }
+    freeaddrinfo(answer);
+    return found;
+}
+
+void DeviceFacts::describe(ClassOf<DeviceFacts>& it) {
+    it.extends<Object>();
+    it.abstract();
+    it.name("SystemInformation");
+    it.function("get", +[](std::string name) { return get(name); });
+    it.staticProperty("deviceUniqueIdentifier", +[] { return get("deviceUniqueIdentifier"); });
+    it.staticProperty("deviceModel", +[] { return get("deviceModel"); });
+    it.staticProperty("deviceName", +[] { return get("deviceName"); });
+    it.staticProperty("operatingSystem", +[] { return get("operatingSystem"); });
+    it.staticProperty("systemMemorySize", +[] { return std::stoi(get("systemMemorySize")); });
+    it.staticProperty("processorCount", +[] { return std::stoi(get("processorCount")); });
+}
+
+}  // namespace dorvo
