@@ -1,0 +1,35 @@
+#pragma once
+#include <optional>
+
+#include "engine/scene/Ray.h"
+#include "engine/scene/Transform.h"
+
+namespace dorvo {
+
+/// A shape that rays hit. It moves, turns and grows with its object.
+class Collider : public Component {
+public:
+    static void describe(ClassOf<Collider>& it);
+
+    /// Its middle, in its object's own coordinates.
+    Vector3 center() const { return center_; }
+    void setCenter(Vector3 center) { center_ = center; }
+
+    struct Hit {
+        float distance;
+        Vector3 normal;
+    };
+    /// Where a ray whose direction has length 1 enters it. None when it misses or starts inside.
+    virtual std::optional<Hit> cast(const Ray& ray) const = 0;
+
+    void onEnabled() override;
+    void onDisabled() override;
+
+protected:
+    static std::optional<Hit> castSphere(const Ray& ray, Vector3 center, float radius);
+
+private:
+    Vector3 center_{0};
+};
+
+}  // namespace dorvo
