@@ -1,15 +1,10 @@
 #pragma once
 #include <vector>
 
+#include "engine/scene/Ray.h"
 #include "engine/scene/SceneObject.h"
 
 namespace dorvo {
-
-/// A line of sight into the world.
-struct Ray {
-    Vector3 origin{0}, direction{0, 0, 1};
-    Vector3 at(float distance) const { return origin + direction * distance; }
-};
 
 /// Looks along its object's forward axis. What it sees is drawn over what cameras of lower depth have drawn.
 ///

@@ -9,11 +9,17 @@
 #include "engine/net/WebForm.h"
 #include "engine/net/WebRequest.h"
 #include "engine/object/Collections.h"
+#include "engine/physics/BoxCollider.h"
+#include "engine/physics/CapsuleCollider.h"
+#include "engine/physics/Physics.h"
+#include "engine/physics/SphereCollider.h"
 #include "engine/platform/Application.h"
 #include "engine/platform/DeviceFacts.h"
 #include "engine/scene/RectTransform.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
+#include "engine/sound/SoundListener.h"
+#include "engine/sound/SoundSource.h"
 #include "engine/text/Font.h"
 #include "engine/script/ScriptLooper.h"
 #include "engine/time/Routine.h"
@@ -45,9 +51,13 @@ void registerEngineClasses() {
     add<AxisEventData>();
     add<BaseEventData>();
     add<Application>();
+    add<Application>();
+    add<BoxCollider>();
     add<Camera>();
     add<Canvas>();
     add<CanvasRenderer>();
+    add<CapsuleCollider>();
+    add<Collider>();
     add<Component>();
     add<ControlEvent>();
     add<DeviceFacts>();
@@ -66,12 +76,17 @@ void registerEngineClasses() {
     add<Object>();
     add<PendingOperation>();
     add<PointerEventData>();
+    add<Physics>();
     add<RawImage>();
     add<RectMask>();
     add<RectTransform>();
     add<RunningRoutine>();
     add<SceneObject>();
     add<Shader>();
+    add<SoundClip>();
+    add<SoundListener>();
+    add<SoundSource>();
+    add<SphereCollider>();
     add<Sprite>();
     add<Text>();
     add<Texture2D>();
