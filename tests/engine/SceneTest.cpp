@@ -129,6 +129,23 @@ TEST_F(SceneTest, RoutinesGoOnFrameByFrame) {
     EXPECT_FALSE(witness->start(count(&steps)));
 }
 
+class Starter : public Component {
+public:
+    static void describe(ClassOf<Starter>& it) { it.extends<Component>(); }
+    void onUpdate() override {
+        if (steps == 0) start(count(&steps));
+    }
+    int steps = 0;
+};
+
+TEST_F(SceneTest, ARoutineIsNotResumedInTheFrameThatStartedIt) {
+    Ref<Starter> starter = SceneObject::make("lamp")->add<Starter>();
+    World::frame();
+    EXPECT_EQ(starter->steps, 1);
+    World::frame();
+    EXPECT_EQ(starter->steps, 2);
+}
+
 TEST_F(SceneTest, RectanglesAreLaidOutWhenAsked) {
     Ref<SceneObject> panel = SceneObject::makeRect("panel");
     panel->rectTransform()->setSizeDelta({200, 100});

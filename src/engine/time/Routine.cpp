@@ -18,10 +18,16 @@ struct Sleeper {
     }
 };
 
+/// Not resumed in the frame in which it began to wait.
+struct Waiting {
+    Ref<RunningRoutine> routine;
+    std::int64_t since = Clock::frame();
+};
+
 struct Queues {
-    std::vector<Ref<RunningRoutine>> nextFrame;
+    std::vector<Waiting> nextFrame;
     std::vector<Ref<RunningRoutine>> endOfFrame;
-    std::vector<Ref<RunningRoutine>> operations;
+    std::vector<Waiting> operations;
     std::vector<Sleeper> sleepers;  // a heap, the next to wake first
     std::int64_t sleeperNumber = 0;
 };
@@ -70,17 +76,18 @@ void RoutineQueue::place(Ref<RunningRoutine> routine) {
     Queues& all = queues();
     const Wait& wait = routine->routine_.wait();  // the routine is moved to where it waits
     switch (wait.kind) {
-        case Wait::Kind::frame: all.nextFrame.push_back(std::move(routine)); break;
+        case Wait::Kind::frame: all.nextFrame.push_back({std::move(routine)}); break;
         case Wait::Kind::endOfFrame: all.endOfFrame.push_back(std::move(routine)); break;
         case Wait::Kind::seconds:
+            if (wait.seconds <= 0) return all.nextFrame.push_back({std::move(routine)});
             all.sleepers.push_back({Clock::time() + wait.seconds, ++all.sleeperNumber, std::move(routine)});
             std::push_heap(all.sleepers.begin(), all.sleepers.end(), std::greater<>());
             break;
-        case Wait::Kind::operation: all.operations.push_back(std::move(routine)); break;
+        case Wait::Kind::operation: all.operations.push_back({std::move(routine)}); break;
         case Wait::Kind::routine: {
             auto* other = static_cast<RunningRoutine*>(wait.awaited.behind());
             if (other && other->isRunning()) other->waiting_.push_back(std::move(routine));
-            else all.nextFrame.push_back(std::move(routine));
+            else all.nextFrame.push_back({std::move(routine)});
             break;
         }
     }
@@ -88,19 +95,24 @@ void RoutineQueue::place(Ref<RunningRoutine> routine) {
 
 void RoutineQueue::finish(RunningRoutine& routine) {
     routine.routine_ = Routine();
-    for (Ref<RunningRoutine>& waiting : std::exchange(routine.waiting_, {})) queues().nextFrame.push_back(waiting);
+    for (Ref<RunningRoutine>& waiting : std::exchange(routine.waiting_, {})) queues().nextFrame.push_back({waiting});
 }
 
 void RoutineQueue::step() {
     Queues& all = queues();
-    std::vector<Ref<RunningRoutine>> due = std::exchange(all.nextFrame, {});
+    std::vector<Ref<RunningRoutine>> due;
+    auto old = all.nextFrame.begin();
+    for (; old != all.nextFrame.end() && old->since != Clock::frame(); ++old) due.push_back(std::move(old->routine));
+    all.nextFrame.erase(all.nextFrame.begin(), old);
     while (!all.sleepers.empty() && all.sleepers.front().until <= Clock::time()) {
         std::pop_heap(all.sleepers.begin(), all.sleepers.end(), std::greater<>());
         due.push_back(std::move(all.sleepers.back().routine));
         all.sleepers.pop_back();
     }
-    std::erase_if(all.operations, [&](const Ref<RunningRoutine>& routine) {
+    std::erase_if(all.operations, [&](const Waiting& waiting) {
+        const Ref<RunningRoutine>& routine = waiting.routine;
         if (!routine->isRunning()) return true;
+        if (waiting.since == Clock::frame()) return false;
         auto* operation = static_cast<PendingOperation*>(routine->routine_.wait().awaited.get());
         if (operation && !operation->isDone()) return false;
         due.push_back(routine);
