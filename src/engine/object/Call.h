@@ -84,6 +84,7 @@ struct Parameter {
     ParameterKind kind;
     bool optional = false;
     const ClassInfo& (*classInfo)() = nullptr;  // of an object
+    const Parameter* item = nullptr;            // of a list: what it holds
 };
 
 /// Calls a script function with values and answers its first result.
@@ -220,7 +221,8 @@ struct Convert<T&, std::enable_if_t<std::is_base_of_v<Object, T>>> {
 /// May be left out at the end of a call; absent is nil to scripts.
 template <class T>
 struct Convert<std::optional<T>> {
-    static constexpr Parameter parameter{Convert<T>::parameter.kind, true, Convert<T>::parameter.classInfo};
+    static constexpr Parameter parameter{Convert<T>::parameter.kind, true, Convert<T>::parameter.classInfo,
+                                         Convert<T>::parameter.item};
     static std::optional<T> read(const Call& call, int index) {
         if (index >= call.count() || call.isNone(index)) return std::nullopt;
         return Convert<T>::read(call, index);
@@ -234,7 +236,7 @@ struct Convert<std::optional<T>> {
 /// A script hands in a table or a `List` and gets a `List`.
 template <class T>
 struct Convert<std::vector<T>, std::enable_if_t<!std::is_same_v<T, std::uint8_t>>> {
-    static constexpr Parameter parameter{ParameterKind::list};
+    static constexpr Parameter parameter{ParameterKind::list, false, nullptr, &Convert<T>::parameter};
     static std::vector<T> read(const Call& call, int index);
     static void write(Call& call, const std::vector<T>& values);
 };

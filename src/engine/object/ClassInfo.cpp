@@ -55,6 +55,15 @@ void ClassInfo::settle(const ClassInfo* newBase, std::string newName, std::size_
         for (Overloads& overloads : *list) own(overloads.operations);
     for (auto* list : {&properties, &statics})
         for (Property& property : *list) own(property.getter.operations), own(property.setter.operations);
+    if (base) allProperties_ = base->allProperties_;
+    for (const Property& property : properties) {
+        auto same = std::find_if(allProperties_.begin(), allProperties_.end(),
+                                 [&](const Property* one) { return one->name == property.name; });
+        if (same == allProperties_.end()) allProperties_.push_back(&property);
+        else *same = &property;
+    }
+    std::copy_if(allProperties_.begin(), allProperties_.end(), std::back_inserter(savedProperties_),
+                 [](const Property* one) { return one->saved; });
 }
 
 const Overloads* ClassInfo::findOperation(std::string_view name) const {
@@ -67,14 +76,6 @@ const Property* ClassInfo::findProperty(std::string_view name) const {
     return findIn(this, &ClassInfo::properties, name);
 }
 const Property* ClassInfo::findStatic(std::string_view name) const { return findIn(this, &ClassInfo::statics, name); }
-
-std::vector<const Property*> ClassInfo::savedProperties() const {
-    std::vector<const Property*> saved;
-    for (const ClassInfo* info : ancestors_)
-        for (const Property& property : info->properties)
-            if (property.saved) saved.push_back(&property);
-    return saved;
-}
 
 Value ClassInfo::get(const Object& object, std::string_view name) {
     return propertyOf(object, name).getter.operations.front().call(const_cast<Object*>(&object), {});

@@ -85,8 +85,10 @@ public:
     const Overloads* findFunction(std::string_view name) const;
     const Property* findProperty(std::string_view name) const;
     const Property* findStatic(std::string_view name) const;
-    /// The properties that scenes and templates set, those of the bases first.
-    std::vector<const Property*> savedProperties() const;
+    /// Every property, those of the bases first. One that a class describes anew stands in its base's place.
+    const std::vector<const Property*>& allProperties() const { return allProperties_; }
+    /// Those of them that scenes and templates set.
+    const std::vector<const Property*>& savedProperties() const { return savedProperties_; }
 
     // By name, on any object. Each fails with a clear error when there is no such thing.
     static Value get(const Object& object, std::string_view property);
@@ -98,6 +100,7 @@ public:
 private:
     std::vector<const ClassInfo*> ancestors_;  // from the root down to itself
     std::size_t depth_ = 0;
+    std::vector<const Property*> allProperties_, savedProperties_;
 };
 
 /// The classes that can be found by name. Classes are listed in one file a layer; nothing registers itself.

@@ -22,6 +22,12 @@ public:
     using Error::Error;
 };
 
+/// Data isn't in the form that it should have: a text that is no number, a cut-off archive, a wrong field.
+class FormatError : public Error {
+public:
+    using Error::Error;
+};
+
 /// A script failed. `what()` is the script's message; the trace says where.
 class ScriptError : public Error {
 public:

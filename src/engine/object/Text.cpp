@@ -104,6 +104,18 @@ std::string fromUnits(std::u16string_view units) {
     return text;
 }
 
+std::string decode(std::string_view content) {
+    if (content.starts_with("\xEF\xBB\xBF")) return std::string(content.substr(3));
+    bool little = content.starts_with("\xFF\xFE");
+    if (!little && !content.starts_with("\xFE\xFF")) return std::string(content);
+    std::u16string units;
+    for (std::size_t i = 2; i + 1 < content.size(); i += 2) {
+        auto first = static_cast<unsigned char>(content[i]), second = static_cast<unsigned char>(content[i + 1]);
+        units += static_cast<char16_t>(little ? second << 8 | first : first << 8 | second);
+    }
+    return fromUnits(units);
+}
+
 std::string cut(std::string_view text, std::size_t start, std::size_t count) {
     std::u16string units = toUnits(text);
     if (start >= units.size()) return {};

@@ -13,6 +13,8 @@ namespace dorvo::text {
 std::size_t length(std::string_view text);
 std::u16string toUnits(std::string_view text);
 std::string fromUnits(std::u16string_view units);
+/// The text in a file: UTF-8, or whatever its byte-order mark names, which is left out.
+std::string decode(std::string_view content);
 /// The text from unit `start` on, at most `count` units of it.
 std::string cut(std::string_view text, std::size_t start, std::size_t count = std::string_view::npos);
 /// One code point, appended as UTF-8.

@@ -8,6 +8,9 @@
 #include "engine/input/Input.h"
 #include "engine/net/WebForm.h"
 #include "engine/net/WebRequest.h"
+#include "engine/files/FileStream.h"
+#include "engine/files/Files.h"
+#include "engine/files/Preferences.h"
 #include "engine/object/Collections.h"
 #include "engine/physics/BoxCollider.h"
 #include "engine/physics/CapsuleCollider.h"
@@ -70,6 +73,8 @@ void registerEngineClasses() {
     add<Image>();
     add<Input>();
     add<KeyCode>();
+    add<FileEntry>();
+    add<FileStream>();
     add<List>();
     add<MaskableGraphic>();
     add<Material>();
@@ -79,6 +84,7 @@ void registerEngineClasses() {
     add<Physics>();
     add<RawImage>();
     add<RectMask>();
+    add<Preferences>();
     add<RectTransform>();
     add<RunningRoutine>();
     add<SceneObject>();

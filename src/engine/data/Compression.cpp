@@ -1,0 +1,69 @@
+#include "engine/data/Compression.h"
+
+#include <zlib.h>
+
+#include <algorithm>
+
+#include "engine/object/Error.h"
+
+namespace dorvo::compression {
+namespace {
+
+constexpr int zlibForm = MAX_WBITS, gzipForm = MAX_WBITS + 16;
+
+Bytes pack(std::string_view content, int form) {
+    z_stream stream{};
+    if (deflateInit2(&stream, Z_DEFAULT_COMPRESSION, Z_DEFLATED, form, 8, Z_DEFAULT_STRATEGY) != Z_OK)
+        throw Error("no memory to compress");
+    Bytes packed(deflateBound(&stream, content.size()));
+    stream.next_in = reinterpret_cast<Bytef*>(const_cast<char*>(content.data()));
+    stream.avail_in = static_cast<uInt>(content.size());
+    stream.next_out = packed.data();
+    stream.avail_out = static_cast<uInt>(packed.size());
+    ::deflate(&stream, Z_FINISH);
+    packed.resize(stream.total_out);
+    deflateEnd(&stream);
+    return packed;
+}
+
+/// Appends one stream's content and cuts the stream off its input.
+void unpack(std::string_view& packed, int form, Bytes& content) {
+    z_stream stream{};
+    if (inflateInit2(&stream, form) != Z_OK) throw Error("no memory to unpack");
+    stream.next_in = reinterpret_cast<Bytef*>(const_cast<char*>(packed.data()));
+    stream.avail_in = static_cast<uInt>(packed.size());
+    int result = Z_OK;
+    while (result == Z_OK) {
+        std::size_t done = content.size();
+        content.resize(done + std::clamp<std::size_t>(packed.size() * 3, 1024, 1 << 20));
+        stream.next_out = content.data() + done;
+        stream.avail_out = static_cast<uInt>(content.size() - done);
+        result = ::inflate(&stream, Z_NO_FLUSH);
+        content.resize(content.size() - stream.avail_out);
+    }
+    packed.remove_prefix(packed.size() - stream.avail_in);
+    inflateEnd(&stream);
+    if (result != Z_STREAM_END)
+        throw FormatError(result == Z_BUF_ERROR ? "the compressed content is cut off" : "the content isn't compressed or is damaged");
+}
+
+}  // namespace
+
+Bytes deflate(std::string_view content) { return pack(content, zlibForm); }
+
+Bytes inflate(std::string_view packed) {
+    Bytes content;
+    unpack(packed, zlibForm, content);
+    return content;
+}
+
+Bytes gzip(std::string_view content) { return pack(content, gzipForm); }
+
+Bytes gunzip(std::string_view packed) {
+    Bytes content;
+    do unpack(packed, gzipForm, content);
+    while (packed.starts_with("\x1F\x8B"));
+    return content;
+}
+
+}  // namespace dorvo::compression
