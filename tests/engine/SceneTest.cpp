@@ -20,9 +20,13 @@ public:
     }
     std::string label = "w";
     Ref<Witness> other;
+    Ref<List> held;
     bool failing = false;
     void note(const std::string& what) { history += label + " " + what + "; "; }
-    void onCreated() override { note("created"); }
+    void onCreated() override {
+        held = create<List>();  // a component makes objects as everybody does
+        note("created");
+    }
     void onEnabled() override { note("enabled"); }
     void onStart() override { note("start"); }
     void onUpdate() override {

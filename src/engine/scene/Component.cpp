@@ -22,7 +22,7 @@ void Component::setEnabled(bool enabled) {
     refreshRunning();
 }
 
-void Component::create() {
+void Component::awaken() {
     if (created_) return;
     created_ = true;
     World::guard("onCreated", this, [this] { onCreated(); });

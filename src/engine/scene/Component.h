@@ -73,7 +73,7 @@ private:
     friend class SceneObject;
     friend class Transform;
     friend class World;
-    void create();
+    void awaken();
     void refreshRunning();
     void end();
 

@@ -122,7 +122,7 @@ Ref<Component> SceneObject::add(const ClassInfo& info) {
     requireAlive();
     Ref<Component> component = attach(info);
     if (activeInHierarchy_) {
-        component->create();
+        component->awaken();
         component->refreshRunning();
     }
     return component;
@@ -174,7 +174,7 @@ void SceneObject::wake(const std::vector<Ref<SceneObject>>& changed) {
         for (std::size_t i = 0; i < object->components_.size(); ++i) {
             Ref<Component> component = object->components_[i];
             // A hook may have switched it back in the meantime.
-            if (object->activeInHierarchy_) component->create();
+            if (object->activeInHierarchy_) component->awaken();
             else component->stopRoutines();
             component->refreshRunning();
         }
