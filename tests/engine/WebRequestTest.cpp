@@ -5,6 +5,7 @@
 #include <chrono>
 #include <fstream>
 
+#include "engine/drawing/Texture2D.h"
 #include "engine/net/HttpStream.h"
 #include "engine/net/Transfer.h"
 #include "engine/net/WebForm.h"
@@ -111,6 +112,17 @@ TEST_F(WebRequestTest, TheTimeLimitCountsOnlySecondsWithoutBytes) {
     EXPECT_EQ(finish(stuck)->error(), "Request timeout");
     EXPECT_TRUE(stuck->isNetworkError());
     EXPECT_EQ(stuck->status(), 200);
+}
+
+TEST_F(WebRequestTest, PicturesComeDecoded) {
+    Bytes png = Texture2D(30, 20).toPng();
+    server.answer("/a.png", {std::string(png.begin(), png.end())});
+    server.answer("/a.txt", {"text"});
+    Ref<WebRequest> request = finish(WebRequest::getTexture(server.url("/a.png")));
+    EXPECT_EQ(request->texture()->width(), 30);
+    EXPECT_EQ(request->texture(), request->texture());
+    for (const char* path : {"/a.txt", "/missing"})
+        EXPECT_THROW(finish(WebRequest::getTexture(server.url(path)))->texture(), Error) << path;
 }
 
 /// Keeps what it gets, until it has enough.

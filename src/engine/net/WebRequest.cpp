@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/drawing/Texture2D.h"
 #include "engine/net/Transfer.h"
 #include "engine/net/WebForm.h"
 #include "engine/object/ClassOf.h"
@@ -26,6 +27,12 @@ Ref<WebRequest> WebRequest::get(const std::string& url) {
     HttpRequest request;
     request.url = Transfer::address(url);
     return create<WebRequest>(std::move(request));
+}
+
+Ref<WebRequest> WebRequest::getTexture(const std::string& url) {
+    Ref<WebRequest> request = get(url);
+    request->isPicture_ = true;
+    return request;
 }
 
 Ref<WebRequest> WebRequest::post(const std::string& url, const Ref<WebForm>& form) {
@@ -80,6 +87,15 @@ std::string WebRequest::text() const {
     return text;
 }
 
+const Ref<Texture2D>& WebRequest::texture() {
+    if (!texture_) {
+        if (!done_ || !picture_ || !*picture_) throw Error("no picture came from " + request_.url);
+        texture_ = create<Texture2D>(std::move(**picture_));
+        picture_ = nullptr;
+    }
+    return texture_;
+}
+
 void WebRequest::deliverAll() {
     std::vector<Ref<WebRequest>>& all = running();
     for (std::size_t i = 0; i < all.size(); ++i) Ref<WebRequest>(all[i])->deliver();  // a receiver may send more
@@ -99,8 +115,18 @@ void WebRequest::deliver() {
     }
     if (receiver_) passOn(transfer_->take());
     if (done_ || !now.ended) return;
-    if (!receiver_) body_ = transfer_->take();
+    if (!receiver_ && body_.empty()) body_ = transfer_->take();
+    if (isPicture_ && now.failure.empty() && now.refusal.empty() && !isDecoded()) return;
     end(now.failure.empty() ? now.refusal : now.failure, !now.failure.empty());
+}
+
+/// Starts the decoding, and tells when it has ended.
+bool WebRequest::isDecoded() {
+    if (!picture_) {
+        picture_ = std::make_shared<std::optional<Picture>>();
+        decoder_.start([picture = picture_, file = body_](Worker::Life&) { *picture = Picture::decode(file); });
+    }
+    return !decoder_.isRunning();
 }
 
 void WebRequest::passOn(const Bytes& block) {
@@ -124,6 +150,7 @@ void WebRequest::releaseHeld() {
 void WebRequest::describe(ClassOf<WebRequest>& it) {
     it.extends<PendingOperation>();
     it.function("get", &WebRequest::get);
+    it.function("getTexture", &WebRequest::getTexture);
     it.function("post", +[](std::string url, Ref<WebForm> form) { return post(url, form); });
     it.operation("setHeader", &WebRequest::setHeader);
     it.operation("send", &WebRequest::send);
@@ -140,6 +167,7 @@ void WebRequest::describe(ClassOf<WebRequest>& it) {
     it.property("url", &WebRequest::url);
     it.property("bytes", &WebRequest::bytes);
     it.property("text", &WebRequest::text);
+    it.property("texture", &WebRequest::texture);
 }
 
 WebReceiver::WebReceiver(std::shared_ptr<Bytes> buffer) : buffer_(std::move(buffer)) {

@@ -3,10 +3,13 @@
 #include <string>
 
 #include "engine/net/HttpRequest.h"
+#include "engine/threads/Worker.h"
 #include "engine/time/Routine.h"
 
 namespace dorvo {
 
+class Picture;
+class Texture2D;
 class Transfer;
 class WebForm;
 class WebRequest;
@@ -40,6 +43,8 @@ class WebRequest : public PendingOperation {
 public:
     // Each fails on an address that can't be used.
     static Ref<WebRequest> get(const std::string& url);
+    /// A picture, which is decoded in the background too.
+    static Ref<WebRequest> getTexture(const std::string& url);
     static Ref<WebRequest> post(const std::string& url, const Ref<WebForm>& form);
     static Ref<WebRequest> post(const std::string& url, const Bytes& body, const std::string& contentType);
     ~WebRequest() override;
@@ -79,6 +84,8 @@ public:
     /// The answer's body; empty before the end.
     const Bytes& bytes() const { return body_; }
     std::string text() const;
+    /// Of a request for one. Fails when the answer isn't a picture.
+    const Ref<Texture2D>& texture();
 
     /// Hands out what has come since the last frame. The frame loop calls it.
     static void deliverAll();
@@ -93,12 +100,17 @@ private:
     void deliver();
     void passOn(const Bytes& block);
     void end(const std::string& error, bool networkError);
+    bool isDecoded();
 
     HttpRequest request_;
     std::shared_ptr<Transfer> transfer_;
     Ref<WebReceiver> receiver_;
     HttpHeaders answer_;
     Bytes body_;
+    bool isPicture_ = false;
+    Worker decoder_;
+    std::shared_ptr<std::optional<Picture>> picture_;  // none until the decoder starts
+    Ref<Texture2D> texture_;
     std::string error_;
     int status_ = 0;
     bool networkError_ = false;

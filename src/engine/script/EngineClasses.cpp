@@ -6,6 +6,7 @@
 #include "engine/drawing/Sprite.h"
 #include "engine/drawing/Texture2D.h"
 #include "engine/input/Input.h"
+#include "engine/net/Socket.h"
 #include "engine/net/WebForm.h"
 #include "engine/net/WebRequest.h"
 #include "engine/files/FileStream.h"
@@ -93,6 +94,7 @@ void registerEngineClasses() {
     add<SoundListener>();
     add<SoundSource>();
     add<SphereCollider>();
+    add<Socket>();
     add<Sprite>();
     add<Text>();
     add<Texture2D>();

@@ -1,0 +1,273 @@
+#include "engine/net/Socket.h"
+
+#include <fcntl.h>
+#include <netdb.h>
+#include <netinet/tcp.h>
+#include <poll.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <atomic>
+#include <cstring>
+#include <deque>
+#include <vector>
+
+#include "engine/log/Log.h"
+#include "engine/object/ClassOf.h"
+#include "engine/threads/Worker.h"
+
+namespace dorvo {
+
+struct Socket::Line {
+    struct Sending {
+        Bytes bytes;
+        std::size_t sent;
+        Done done;
+    };
+    explicit Line(int descriptor) : descriptor(descriptor) {}
+    ~Line() { ::close(descriptor); }
+
+    enum class Stage { connecting, connected, closing, ended };
+
+    const int descriptor;
+    std::atomic<Stage> stage = Stage::connecting;
+
+    // The attempt. Only the socket thread looks at these once it has the line.
+    Done connecting;
+    int failure = 0;  // it failed at once
+
+    std::mutex lock;      // for all below
+    bool unread = false;  // the other side has closed, and left something to read
+    std::size_t most = 0;
+    Received receiving;
+    std::deque<Sending> sending;
+};
+
+/// Serves all sockets. It starts with the first one.
+class SocketThread {
+    using Line = Socket::Line;
+    using Stage = Line::Stage;
+
+public:
+    static SocketThread& get() {
+        static auto* thread = new SocketThread;  // outlives what still runs when the program ends
+        return *thread;
+    }
+
+    void add(std::shared_ptr<Line> line) {
+        std::lock_guard lock(lock_);
+        starting_.push_back(std::move(line));
+        wake();
+        if (std::exchange(running_, true)) return;
+        worker_ = Worker();
+        worker_.start([this](Worker::Life& life) {
+            life.whenStopping([this] { wake(); });
+            run(life);
+        });
+    }
+
+    void wake() { [[maybe_unused]] auto written = write(wakeUp_[1], "", 1); }
+
+private:
+    SocketThread() {
+        if (pipe2(wakeUp_, O_NONBLOCK | O_CLOEXEC) != 0) throw Error(std::string("no sockets: ") + strerror(errno));
+    }
+
+    void run(Worker::Life& life) {
+        std::vector<std::shared_ptr<Line>> lines;
+        std::vector<pollfd> polled;
+        while (true) {
+            {
+                std::lock_guard lock(lock_);
+                lines.insert(lines.end(), starting_.begin(), starting_.end());
+                starting_.clear();
+                if (life.isStopping()) {
+                    running_ = false;
+                    return;
+                }
+            }
+            polled.assign(1, {wakeUp_[0], POLLIN, 0});
+            for (auto& line : lines) {
+                short events = awaited(*line);
+                polled.push_back({events ? line->descriptor : -1, events, 0});
+            }
+            poll(polled.data(), polled.size(), -1);
+            char ignored[64];
+            while (read(wakeUp_[0], ignored, sizeof ignored) > 0) {}
+            for (std::size_t i = 0; i < lines.size(); ++i) serve(*lines[i], polled[i + 1].revents);
+            std::erase_if(lines, [](const std::shared_ptr<Line>& line) { return line->stage == Stage::ended; });
+        }
+    }
+
+    static short awaited(Line& line) {
+        if (line.stage == Stage::connecting) return POLLOUT;
+        std::lock_guard lock(line.lock);
+        return (line.receiving ? POLLIN : line.unread ? 0 : POLLRDHUP) | (line.sending.empty() ? 0 : POLLOUT);
+    }
+
+    static void serve(Line& line, short events) {
+        if (line.stage == Stage::connecting && events) finishConnecting(line);
+        else if (line.stage == Stage::connected) {
+            if (events & ~POLLOUT) receive(line);
+            if (events & POLLOUT) send(line);
+        }
+        if (line.stage == Stage::closing) end(line, "the socket was closed");
+    }
+
+    static void finishConnecting(Line& line) {
+        int error = line.failure;
+        socklen_t size = sizeof error;
+        if (error == 0) getsockopt(line.descriptor, SOL_SOCKET, SO_ERROR, &error, &size);
+        if (error != 0) return end(line, strerror(error));
+        Stage before = Stage::connecting;
+        if (!line.stage.compare_exchange_strong(before, Stage::connected)) return;
+        tell(std::exchange(line.connecting, nullptr), "");
+    }
+
+    static void receive(Line& line) {
+        Socket::Received done;
+        Bytes bytes;
+        long count;
+        {
+            std::lock_guard lock(line.lock);
+            // Without a reader it only looks whether the other side is still there.
+            bytes.resize(line.receiving ? line.most : 1);
+            count = recv(line.descriptor, bytes.data(), bytes.size(), line.receiving ? 0 : MSG_PEEK);
+            if (count < 0 && (errno == EAGAIN || errno == EINTR)) return;
+            if (count > 0) {
+                line.unread = !line.receiving;
+                done.swap(line.receiving);
+            }
+        }
+        if (count <= 0) return end(line, count < 0 ? strerror(errno) : "");
+        bytes.resize(count);
+        tell(done, std::move(bytes), "");
+    }
+
+    static void send(Line& line) {
+        std::deque<Line::Sending> done;
+        std::string error;
+        {
+            std::lock_guard lock(line.lock);
+            if (line.sending.empty()) return;
+            Line::Sending& first = line.sending.front();
+            long count = ::send(line.descriptor, first.bytes.data() + first.sent, first.bytes.size() - first.sent, MSG_NOSIGNAL);
+            if (count < 0 && (errno == EAGAIN || errno == EINTR)) return;
+            if (count < 0) {  // the other side is gone; what it said before may still be read
+                error = strerror(errno);
+                done.swap(line.sending);
+            } else if (first.sent += count; first.sent == first.bytes.size()) {
+                done.push_back(std::move(first));
+                line.sending.pop_front();
+            }
+        }
+        for (Line::Sending& one : done) tell(one.done, error);
+    }
+
+    template <class... A>
+    static void tell(const auto& listener, A&&... what) {
+        try {
+            if (listener) listener(std::forward<A>(what)...);
+        } catch (const std::exception& error) {
+            log::exception("socket", error);
+        }
+    }
+
+    /// Everybody who waits for something hears why it ends.
+    static void end(Line& line, const std::string& error) {
+        Socket::Received receiving;
+        std::deque<Line::Sending> sending;
+        {
+            std::lock_guard lock(line.lock);
+            line.stage = Stage::ended;
+            receiving.swap(line.receiving);
+            sending.swap(line.sending);
+        }
+        shutdown(line.descriptor, SHUT_RDWR);
+        tell(std::exchange(line.connecting, nullptr), error);
+        tell(receiving, Bytes(), error);
+        for (Line::Sending& one : sending) tell(one.done, error.empty() ? "the other side has closed the connection" : error);
+    }
+
+    std::mutex lock_;
+    std::vector<std::shared_ptr<Line>> starting_;
+    bool running_ = false;
+    int wakeUp_[2];
+    Worker worker_;
+};
+
+void Socket::connect(const Address& address, int port, Done done) {
+    addrinfo wanted{}, *found = nullptr;
+    wanted.ai_socktype = SOCK_STREAM;
+    wanted.ai_flags = AI_NUMERICHOST | AI_NUMERICSERV;
+    if (int error = getaddrinfo(address.text.c_str(), std::to_string(port).c_str(), &wanted, &found))
+        throw Error(address.text + " port " + std::to_string(port) + ": " + gai_strerror(error));
+    std::unique_ptr<addrinfo, decltype(&freeaddrinfo)> target(found, freeaddrinfo);
+
+    int descriptor = socket(target->ai_family, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0);
+    if (descriptor < 0) throw Error(std::string("no socket: ") + strerror(errno));
+    auto line = std::make_shared<Line>(descriptor);
+    int now = 1;  // messages are small, and players wait for them
+    setsockopt(descriptor, IPPROTO_TCP, TCP_NODELAY, &now, sizeof now);
+    {
+        std::lock_guard lock(lock_);
+        if (closed_) throw Error("the socket was closed");
+        if (line_ && line_->stage != Line::Stage::ended) throw Error("the socket is in use");
+        if (::connect(descriptor, target->ai_addr, target->ai_addrlen) != 0 && errno != EINPROGRESS) line->failure = errno;
+        line->connecting = std::move(done);
+        line_ = line;
+    }
+    SocketThread::get().add(line);
+}
+
+bool Socket::isConnected() const {
+    std::lock_guard lock(lock_);
+    return line_ && line_->stage == Line::Stage::connected;
+}
+
+/// The connection, to start something on it.
+std::shared_ptr<Socket::Line> Socket::line() const {
+    std::lock_guard lock(lock_);
+    if (!line_ || line_->stage != Line::Stage::connected) throw Error("the socket isn't connected");
+    return line_;
+}
+
+void Socket::receive(std::size_t most, Received done) {
+    std::shared_ptr<Line> now = line();
+    {
+        std::lock_guard lock(now->lock);
+        if (now->stage == Line::Stage::ended) throw Error("the socket isn't connected");
+        if (now->receiving) throw Error("the socket is already receiving");
+        now->most = most;
+        now->receiving = std::move(done);
+        now->unread = false;
+    }
+    SocketThread::get().wake();
+}
+
+void Socket::send(Bytes bytes, Done done) {
+    std::shared_ptr<Line> now = line();
+    {
+        std::lock_guard lock(now->lock);
+        if (now->stage == Line::Stage::ended) throw Error("the socket isn't connected");
+        now->sending.push_back({std::move(bytes), 0, std::move(done)});
+    }
+    SocketThread::get().wake();
+}
+
+void Socket::close() {
+    std::lock_guard lock(lock_);
+    closed_ = true;
+    if (!line_) return;
+    if (line_->stage.exchange(Line::Stage::closing) == Line::Stage::ended) line_->stage = Line::Stage::ended;
+    line_ = nullptr;
+    SocketThread::get().wake();
+}
+
+void Socket::describe(ClassOf<Socket>& it) {
+    it.extends<Object>();
+    it.property("isConnected", &Socket::isConnected);
+    it.operation("close", &Socket::close);
+}
+
+}  // namespace dorvo

@@ -1,0 +1,48 @@
+#pragma once
+#include <functional>
+#include <memory>
+#include <mutex>
+#include <string>
+
+#include "engine/net/Address.h"
+#include "engine/object/Value.h"
+
+namespace dorvo {
+
+/// A TCP connection that works in the background. Any thread may use it. Whoever starts something hears of its end
+/// exactly once, on a thread that all sockets share: the error is empty when it went well.
+class Socket : public Object {
+public:
+    using Done = std::function<void(const std::string& error)>;
+    /// No bytes and no error: the other side has closed the connection.
+    using Received = std::function<void(Bytes bytes, const std::string& error)>;
+
+    Socket() = default;
+    ~Socket() override { close(); }
+    static void describe(ClassOf<Socket>& it);
+
+    /// A new attempt, after one that failed too. Fails at once when it can't even begin.
+    void connect(const Address& address, int port, Done done);
+    /// The next bytes, at most `most`. One at a time.
+    void receive(std::size_t most, Received done);
+    /// All of them, behind those that were sent before.
+    void send(Bytes bytes, Done done);
+    /// False as soon as the other side has closed and all it sent is read, whether somebody waits for more or not.
+    bool isConnected() const;
+    /// For good: what is pending ends with an error.
+    void close();
+
+protected:
+    void releaseHeld() override { close(); }
+
+private:
+    friend class SocketThread;
+    struct Line;  // one attempt and the connection that comes of it
+    std::shared_ptr<Line> line() const;
+
+    mutable std::mutex lock_;
+    std::shared_ptr<Line> line_;
+    bool closed_ = false;
+};
+
+}  // namespace dorvo
