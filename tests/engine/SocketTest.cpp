@@ -120,8 +120,9 @@ TEST_F(SocketTest, OneSocketTriesAgainFromItsOwnCompletion) {
     close(std::exchange(listener, -1));
     int attempts = 0;
     std::function<void(const std::string&)> retry = [&](const std::string& error) {
-        notes.add(error);
-        if (++attempts < 3) socket->connect({"127.0.0.1"}, port, retry);
+        bool again = ++attempts < 3;
+        notes.add(error);  // after the last one the test may be over
+        if (again) socket->connect({"127.0.0.1"}, port, retry);
     };
     socket->connect({"127.0.0.1"}, port, retry);
     EXPECT_EQ(notes.wait(3), std::vector<std::string>(3, "Connection refused"));
