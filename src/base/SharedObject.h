@@ -1,6 +1,5 @@
 #pragma once
 #include <string>
-#include <string_view>
 
 namespace dorvo {
 
@@ -15,6 +14,8 @@ public:
     static void setValue(const std::string& name, const std::string& value) { setValue("", name, value); }
     /// With another key in place of the prefix, unless that is empty.
     static void setValue(const std::string& key, const std::string& name, const std::string& value);
+    /// The same for what nobody may read in the log.
+    static void setPrivateValue(const std::string& key, const std::string& name, const std::string& value);
     /// Empty when there is none.
     static std::string getValue(const std::string& name);
     static std::string getValue(const std::string& key, const std::string& name);
@@ -36,6 +37,8 @@ public:
     static inline std::string ios_key = ios_key_base;
 
 private:
+    static std::string fullKey(const std::string& key, const std::string& name);
+
     static inline std::string prefix;
     static inline std::string gameInfo_c;  // what was read last
 };

@@ -2,6 +2,7 @@
 
 #include "config/PackConfig.h"
 #include "diagnostics/ProfilerPanel.h"
+#include "engine/drawing/Camera.h"
 #include "engine/log/Log.h"
 #include "engine/object/ClassOf.h"
 #include "engine/scene/SceneObject.h"
@@ -40,6 +41,8 @@ constinit FirstUse<VersionListVO> DorvoCore::packclientVersion(+[] { return crea
 
 namespace {
 
+constexpr int swfLayer = 14;
+
 constinit FirstUse<DorvoCore> theInstance(+[] { return create<DorvoCore>(); });
 
 }  // namespace
@@ -51,7 +54,23 @@ void DorvoCore::initAll() {
     renderLevel = 3;
     inited = true;
     log::notBuiltYet("DorvoPopupwinManager");
-    log::notBuiltYet("Camera");
+
+    // It draws nothing of its own: what it sees lies over everything else, on a cleared depth.
+    Ref<SceneObject> object = SceneObject::find("GameClearColorCamera");
+    clearCam = object ? Ref<Camera>(object->get<Camera>()) : nullptr;
+    if (!clearCam) return;
+    clearCam->clear = Camera::Clear::depth;
+    clearCam->orthographic = true;
+    clearCam->orthographicSize = 1;
+    clearCam->nearPlane = -10;
+    clearCam->farPlane = 10;
+    clearCam->cullingMask |= 1 << swfLayer;
+    clearCam->occlusionCulling = false;
+    clearCam->setDepth(-100);
+    Transform& place = clearCam->transform();
+    place.setPosition({0, 0, 0});
+    place.setEulerAngles({0, 0, 0});
+    place.setLocalScale({1, 1, 1});
 }
 
 bool DorvoCore::forcePC() { return PackConfig::GetInstance()->is_Simulate_Mobile; }
@@ -97,6 +116,14 @@ void DorvoCore::describe(ClassOf<DorvoCore>& it) {
     it.variable("testHotUpdate", &DorvoCore::testHotUpdate);
     it.variable("noNeedUpdate", &DorvoCore::noNeedUpdate);
     it.variable("loadResoucesFromAB", &DorvoCore::loadResoucesFromAB);
+    it.variable("uiCamera", &DorvoCore::uiCamera);
+    it.variable("battleMiddleCam", &DorvoCore::battleMiddleCam);
+    it.variable("clearCam", &DorvoCore::clearCam);
+    it.variable("trailCam", &DorvoCore::trailCam);
+    it.variable("popSceneCam", &DorvoCore::popSceneCam);
+    it.variable("renderCam1", &DorvoCore::renderCam1);
+    it.variable("renderCam2", &DorvoCore::renderCam2);
+    it.variable("renderCam3", &DorvoCore::renderCam3);
     it.variable("battleCamAir", &DorvoCore::battleCamAir);
     it.variable("battleCamContainer", &DorvoCore::battleCamContainer);
     it.variable("battleCamContainerBase", &DorvoCore::battleCamContainerBase);

@@ -33,6 +33,9 @@ void PackConfig::describe(ClassOf<PackConfig>& it) {
     it.field("Product_Name", &PackConfig::Product_Name);
     it.field("luaVersion", &PackConfig::luaVersion);
     it.field("Log_Report_URL", &PackConfig::Log_Report_URL);
+    it.field("Secret_Key", &PackConfig::Secret_Key);
+    it.field("Picture_Key", &PackConfig::Picture_Key);
+    it.field("Picture_Vector", &PackConfig::Picture_Vector);
     it.variable("instance", &PackConfig::instance);
 }
 

@@ -1,12 +1,12 @@
 #include "engine/data/Checksum.h"
 
+#include <libdeflate.h>
 #include <openssl/evp.h>
-#include <zlib.h>
 
 namespace dorvo::checksum {
 
 std::uint32_t crc32(std::string_view piece, std::uint32_t before) {
-    return static_cast<std::uint32_t>(::crc32_z(before, reinterpret_cast<const Bytef*>(piece.data()), piece.size()));
+    return libdeflate_crc32(before, piece.data(), piece.size());  // wide instructions: several times as fast as zlib
 }
 
 std::string md5(std::string_view content) {
