@@ -5,11 +5,11 @@
 #include "engine/input/Input.h"
 #include "engine/object/ClassOf.h"
 #include "engine/scene/World.h"
-#include "engine/time/Clock.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/EventTrigger.h"
 #include "engine/ui/GraphicRaycaster.h"
 #include "engine/ui/Image.h"
+#include "support/TouchScreen.h"
 
 namespace dorvo {
 namespace {
@@ -18,24 +18,8 @@ constexpr const char* names[] = {"enter", "exit",    "down",   "up",       "clic
                                  "end",   "scroll", "select", "selected", "deselect", "move", "submit"};
 using Kinds = std::vector<EventKind>;
 
-class EventSystemTest : public testing::Test {
+class EventSystemTest : public testing::TouchScreen {
 protected:
-    void SetUp() override {
-        Clock::setStep(1 / 30.0);
-        canvas = SceneObject::makeRect("canvas");
-        canvas->add<Canvas>();
-        canvas->add<GraphicRaycaster>();
-    }
-
-    /// An image that can be touched, its bottom left corner at a point of the screen.
-    Ref<SceneObject> box(const std::string& name, Rect place, const Ref<SceneObject>& parent = nullptr) {
-        Ref<SceneObject> object = SceneObject::makeRect(name, Ref<Transform>(&(parent ? parent : canvas)->transform()));
-        object->add<Image>();
-        object->rectTransform()->setPivot(Vector2(0));
-        object->rectTransform()->setSizeDelta({place.width, place.height});
-        object->rectTransform()->setPosition({place.x, place.y, 0});
-        return object;
-    }
     void listen(const Ref<SceneObject>& object, const Kinds& kinds) {
         Ref<EventTrigger> trigger = object->add<EventTrigger>();
         for (EventKind kind : kinds)
@@ -54,13 +38,10 @@ protected:
         return std::exchange(heard, {});
     }
     std::string tap(Vector2 point) {
-        Input::fingerDown(1, point);
-        std::string all = frame();
-        Input::fingerUp(1, point);
-        return all + frame();
+        TouchScreen::tap(point);
+        return std::exchange(heard, {});
     }
 
-    Ref<SceneObject> canvas;
     std::string heard;
     const Kinds touches{EventKind::down, EventKind::up, EventKind::click};
     const Kinds drags{EventKind::beginDrag, EventKind::drag, EventKind::endDrag};
@@ -100,7 +81,7 @@ TEST_F(EventSystemTest, ThePressedObjectIsToldWhereTheFingerWasLifted) {
     listen(box("a", {0, 0, 100, 100}), touches);
     Ref<SceneObject> b = box("b", {100, 0, 100, 100});
     listen(b, touches);
-    box("label", {120, 20, 50, 50}, b);
+    box("label", {20, 20, 50, 50}, b);
     box("bare", {0, 200, 100, 100});
     struct { Vector2 lifted; const char* events; } cases[] = {
         {{140, 40}, "a up over b; "},       // through its label

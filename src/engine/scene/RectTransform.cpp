@@ -100,8 +100,9 @@ std::optional<Vector3> RectTransform::toWorldPoint(Vector2 point, const Camera* 
 
 std::optional<Vector2> RectTransform::toLocalPoint(Vector2 point, const Camera* camera) const {
     std::optional<Vector3> hit = toWorldPoint(point, camera);
-    if (!hit) return std::nullopt;
-    return Vector2(toLocal(*hit));
+    Vector2 local = hit ? Vector2(toLocal(*hit)) : Vector2(NAN);
+    if (!std::isfinite(local.x + local.y)) return std::nullopt;  // flattened to nothing, it has no points
+    return local;
 }
 
 bool RectTransform::contains(Vector2 point, const Camera* camera) const {

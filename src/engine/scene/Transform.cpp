@@ -100,11 +100,8 @@ void Transform::settle() const {
     if (!stale_) return;
     if (parent_) parent_->settle();
     settlePosition();
-    Matrix local = glm::mat4_cast(rotation_);
-    for (int i = 0; i < 3; ++i) local[i] *= scale_[i];
-    local[3] = Vector4(position_, 1);
-    world_ = parent_ ? parent_->world_ * local : local;
     stale_ = false;
+    world_ = parent_ ? parent_->world_ * localToParent() : localToParent();
 }
 
 Vector3 Transform::localPosition() const {
@@ -126,9 +123,22 @@ void Transform::setLocalScale(Vector3 scale) {
     changed();
 }
 
+Matrix Transform::localToParent() const {
+    settle();
+    Matrix local = glm::mat4_cast(rotation_);
+    for (int i = 0; i < 3; ++i) local[i] *= scale_[i];
+    local[3] = Vector4(position_, 1);
+    return local;
+}
 const Matrix& Transform::localToWorld() const {
     settle();
     return world_;
+}
+Matrix Transform::matrixTo(const Transform& other) const {
+    Matrix matrix(1);
+    const Transform* at = this;
+    for (; at && at != &other; at = at->parent_) matrix = at->localToParent() * matrix;
+    return at ? matrix : glm::inverse(other.localToWorld()) * matrix;
 }
 Vector3 Transform::toWorld(Vector3 point) const { return Vector3(localToWorld() * Vector4(point, 1)); }
 Vector3 Transform::toLocal(Vector3 point) const {

@@ -49,6 +49,8 @@ public:
     Vector3 worldScale() const;
 
     const Matrix& localToWorld() const;
+    /// From its own coordinates to those of another. To one above, it also works while that is flattened to nothing.
+    Matrix matrixTo(const Transform& other) const;
     Vector3 toWorld(Vector3 localPoint) const;
     Vector3 toLocal(Vector3 worldPoint) const;
     Vector3 forward() const;
@@ -71,6 +73,7 @@ private:
     friend class SceneObject;
     friend class World;
     void takeOver(Transform& other);
+    Matrix localToParent() const;
 
     Quaternion rotation_{1, 0, 0, 0};
     Vector3 scale_{1};

@@ -26,9 +26,11 @@
 #include "engine/sound/SoundSource.h"
 #include "engine/text/Font.h"
 #include "engine/script/ScriptLooper.h"
+#include "engine/text/Font.h"
 #include "engine/time/Routine.h"
 #include "engine/ui/AxisEventData.h"
 #include "engine/ui/BaseEventData.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/CanvasRenderer.h"
 #include "engine/ui/ControlEvent.h"
@@ -39,7 +41,14 @@
 #include "engine/ui/PointerEventData.h"
 #include "engine/ui/RawImage.h"
 #include "engine/ui/RectMask.h"
+#include "engine/ui/ScrollRect.h"
+#include "engine/ui/Scrollbar.h"
+#include "engine/ui/Selectable.h"
+#include "engine/ui/Slider.h"
+#include "engine/ui/SlidingControl.h"
 #include "engine/ui/Text.h"
+#include "engine/ui/Toggle.h"
+#include "engine/ui/ToggleGroup.h"
 
 namespace dorvo {
 namespace {
@@ -57,6 +66,7 @@ void registerEngineClasses() {
     add<Application>();
     add<Application>();
     add<BoxCollider>();
+    add<Button>();
     add<Camera>();
     add<Canvas>();
     add<CanvasRenderer>();
@@ -89,18 +99,25 @@ void registerEngineClasses() {
     add<RectTransform>();
     add<RunningRoutine>();
     add<SceneObject>();
+    add<ScriptFunction>();
+    add<ScriptLooper>();
+    add<ScrollRect>();
+    add<Scrollbar>();
+    add<Selectable>();
     add<Shader>();
     add<SoundClip>();
     add<SoundListener>();
     add<SoundSource>();
     add<SphereCollider>();
     add<Socket>();
+    add<Slider>();
+    add<SlidingControl>();
     add<Sprite>();
     add<Text>();
     add<Texture2D>();
     add<Texture>();
-    add<ScriptFunction>();
-    add<ScriptLooper>();
+    add<Toggle>();
+    add<ToggleGroup>();
     add<Transform>();
     add<WebForm>();
     add<WebRequest>();

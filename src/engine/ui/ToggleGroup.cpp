@@ -1,0 +1,13 @@
+#include "engine/ui/ToggleGroup.h"
+
+#include "engine/object/ClassOf.h"
+#include "engine/ui/Toggle.h"
+
+namespace dorvo {
+
+void ToggleGroup::describe(ClassOf<ToggleGroup>& it) {
+    it.extends<Component>();
+    it.field("allowSwitchOff", &ToggleGroup::allowsOff);
+}
+
+}  // namespace dorvo
