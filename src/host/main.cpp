@@ -1,1 +1,138 @@
-int main() { return 0; }
+#include <chrono>
+#include <cstdio>
+#include <fstream>
+#include <thread>
+
+#include "engine/drawing/Screen.h"
+#include "engine/input/Input.h"
+#include "engine/log/Log.h"
+#include "engine/object/ClassOf.h"
+#include "engine/platform/Application.h"
+#include "engine/platform/NativeSide.h"
+#include "engine/scene/World.h"
+#include "engine/script/EngineClasses.h"
+#include "engine/script/ScriptState.h"
+#include "engine/sound/SoundMixer.h"
+#include "engine/threads/Worker.h"
+#include "engine/time/Clock.h"
+#include "host/InputRecording.h"
+#include "host/Options.h"
+#include "host/Window.h"
+#include "script/FrameworkClasses.h"
+
+using namespace dorvo;
+
+namespace {
+
+std::string readFile(const std::string& path) {
+    std::ifstream stream(path, std::ios::binary);
+    if (!stream) throw Error("can't read " + path);
+    return {std::istreambuf_iterator<char>(stream), {}};
+}
+
+/// Runs DIR/GameMain.lua and calls its start function once.
+Ref<ScriptState> startScripts(const std::string& folder) {
+    Ref<ScriptState> state = create<ScriptState>();
+    for (const ClassInfo* info : ClassRegistry::all()) state->registerClass(*info);
+    if (auto package = state->run("return package", "=package").as<ScriptTable>()) package->set("path", folder + "/?.lua");
+    state->run(readFile(folder + "/GameMain.lua"), "@" + folder + "/GameMain.lua");
+    Ref<ScriptFunction> start = state->function("GameMain.Start");
+    if (!start) throw Error(folder + "/GameMain.lua has no function GameMain.Start");
+    start->call({});
+    return state;
+}
+
+/// Waits for the moment of the next frame. A frame that took too long is not made up for.
+void keepFrameRate() {
+    using Steady = std::chrono::steady_clock;
+    static Steady::time_point next;
+    auto length = std::chrono::duration_cast<Steady::duration>(
+        std::chrono::duration<double>(1.0 / std::max(Application::targetFrameRate(), 1)));
+    next = std::max(next + length, Steady::now());
+    std::this_thread::sleep_until(next);
+}
+
+/// False when it can't be written.
+bool writeScreenshot(const std::string& path) {
+    Bytes file = Screen::picture().toPng();
+    std::ofstream stream(path, std::ios::binary);
+    stream.write(reinterpret_cast<const char*>(file.data()), static_cast<std::streamsize>(file.size()));
+    if (!stream.flush()) return log::error("can't write " + path), false;
+    log::information("the last frame is in " + path);
+    return true;
+}
+
+/// Runs until somebody quits or the wanted number of frames is over.
+void runFrames(Options& options, InputRecording* recording) {
+    int width = Application::windowWidth(), height = Application::windowHeight();
+    Screen::setSize(width, height);
+    std::unique_ptr<Window> window;
+    if (!options.headless) {
+        window = Window::open(width, height);
+        if (!window) {
+            log::information("there is no display: this runs for a few seconds without a window");
+            if (options.frames == 0) options.frames = 5 * Application::targetFrameRate();
+            if (options.screenshot.empty()) options.screenshot = "dorvo.png";
+        } else if (!SoundMixer::open()) {
+            log::information("there is no sound device");
+        }
+    }
+    Input::setSource([&] {
+        if (window) window->poll();
+        if (recording) recording->poll();
+    });
+    while (!World::isQuitting()) {
+        World::frame();
+        if (window) window->show();
+        if (options.frames > 0 && Clock::frame() >= options.frames) World::quit();
+        // The game may ask for another size; a player who has chosen one keeps it.
+        if (options.width == 0 && (width != Application::windowWidth() || height != Application::windowHeight())) {
+            width = Application::windowWidth(), height = Application::windowHeight();
+            window ? window->resize(width, height) : Screen::setSize(width, height);
+        }
+        if (window || options.step == 0) keepFrameRate();
+    }
+    Input::setSource(nullptr);
+}
+
+void sayWhatLives() {
+    std::vector<LivingCount> living = livingObjects();
+    for (const LivingCount& one : living) std::fprintf(stderr, "still living: %zu %s\n", one.count, one.className.c_str());
+    if (living.empty()) std::fputs("nothing is left living\n", stderr);
+}
+
+}  // namespace
+
+int main(int count, char** arguments) {
+    Options options;
+    std::unique_ptr<InputRecording> recording;
+    try {
+        options = Options::read({arguments + 1, arguments + count});
+        Platform::current = options.platform;
+        if (!options.sdk.empty()) NativeSide::load(options.sdk);
+        if (!options.input.empty()) recording = std::make_unique<InputRecording>(options.input);
+    } catch (const Error& error) {
+        std::fprintf(stderr, "dorvo: %s\n", error.what());
+        return 2;
+    }
+    if (options.help) return std::fputs(Options::helpText(), stdout) < 0;
+    if (options.step > 0) Clock::setStep(options.step);
+    if (options.seed) Random::seed(static_cast<std::uint64_t>(*options.seed));
+    if (options.width > 0) Application::setWindowSize(options.width, options.height);
+    registerEngineClasses();
+    registerFrameworkClasses();
+
+    Ref<ScriptState> scripts;
+    World::guard("start", nullptr, [&] {
+        if (!options.scripts.empty()) scripts = startScripts(options.scripts);
+    });
+    runFrames(options, recording.get());
+    bool isWritten = options.screenshot.empty() || writeScreenshot(options.screenshot);
+
+    scripts = nullptr;
+    World::end();
+    SoundMixer::close();
+    if (!Worker::joinAll(5)) Application::endProcess();  // what it still uses must stay
+    if (options.living) sayWhatLives();
+    return isWritten ? 0 : 1;
+}

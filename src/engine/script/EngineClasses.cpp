@@ -27,6 +27,7 @@
 #include "engine/text/Font.h"
 #include "engine/script/ScriptLooper.h"
 #include "engine/text/Font.h"
+#include "engine/time/Clock.h"
 #include "engine/time/Routine.h"
 #include "engine/ui/AxisEventData.h"
 #include "engine/ui/BaseEventData.h"
@@ -72,6 +73,7 @@ void registerEngineClasses() {
     add<CanvasRenderer>();
     add<CapsuleCollider>();
     add<Collider>();
+    add<Clock>();
     add<Component>();
     add<ControlEvent>();
     add<DeviceFacts>();
@@ -93,6 +95,7 @@ void registerEngineClasses() {
     add<PendingOperation>();
     add<PointerEventData>();
     add<Physics>();
+    add<Random>();
     add<RawImage>();
     add<RectMask>();
     add<Preferences>();

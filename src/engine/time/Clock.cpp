@@ -4,6 +4,8 @@
 #include <ctime>
 #include <random>
 
+#include "engine/object/ClassOf.h"
+
 namespace dorvo {
 namespace {
 
@@ -23,6 +25,7 @@ std::mt19937_64& generator() {
 }  // namespace
 
 void Clock::setStep(double seconds) { step = seconds; }
+bool Clock::isStepped() { return step > 0; }
 
 void Clock::sample() {
     auto sampled = Steady::now();
@@ -32,6 +35,12 @@ void Clock::sample() {
     lastDelta = lastRealDelta * timeScale;
     realNow += lastRealDelta;
     now += lastDelta;
+}
+
+void Clock::skip(double seconds) {
+    realNow += seconds;
+    now += seconds * timeScale;
+    lastSample += std::chrono::duration_cast<Steady::duration>(std::chrono::duration<double>(seconds));
 }
 
 std::int64_t Clock::frame() { return frameNumber; }
@@ -67,6 +76,22 @@ std::int32_t Random::whole(std::int32_t lowest, std::int32_t end) {
     if (end <= lowest) return lowest;
     std::uint64_t range = static_cast<std::uint64_t>(static_cast<std::int64_t>(end) - lowest);
     return static_cast<std::int32_t>(lowest + static_cast<std::int64_t>(generator()() % range));
+}
+
+void Clock::describe(ClassOf<Clock>& it) {
+    it.name("Time");
+    it.staticProperty("frameCount", &Clock::frame);
+    it.staticProperty("time", &Clock::time);
+    it.staticProperty("realTime", &Clock::realTime);
+    it.staticProperty("deltaTime", &Clock::delta);
+    it.staticProperty("realDeltaTime", &Clock::realDelta);
+    it.staticProperty("timeScale", &Clock::scale, &Clock::setScale);
+}
+
+void Random::describe(ClassOf<Random>& it) {
+    it.staticProperty("value", &Random::unit);
+    it.function("Range", &Random::between);
+    it.function("Whole", &Random::whole);
 }
 
 }  // namespace dorvo

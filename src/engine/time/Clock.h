@@ -3,14 +3,23 @@
 
 namespace dorvo {
 
+template <class T>
+class ClassOf;
+
 /// All time. It is sampled once a frame, so that everything in a frame sees the same moment, and runs by real time or
 /// by a fixed step. A run with a fixed step starts at a fixed date: it repeats exactly.
 class Clock {
 public:
+    Clock() = delete;
+    static void describe(ClassOf<Clock>& it);
+
     /// From now on each frame takes this many seconds; 0 is real time.
     static void setStep(double seconds);
+    static bool isStepped();
     /// The next frame begins.
     static void sample();
+    /// Time went by without frames, as while the app was in the background. The clocks go on, but no frame was that long.
+    static void skip(double seconds);
 
     /// 1 in the first frame.
     static std::int64_t frame();
@@ -40,6 +49,9 @@ public:
 /// Chance. One generator for all, which can be seeded.
 class Random {
 public:
+    Random() = delete;
+    static void describe(ClassOf<Random>& it);
+
     static void seed(std::uint64_t seed);
     /// From 0 to 1, both included.
     static float unit();

@@ -1,0 +1,171 @@
+#include "host/Window.h"
+
+#include <SDL2/SDL.h>
+
+#include <algorithm>
+#include <chrono>
+#include <cstdlib>
+#include <string>
+
+#include "engine/drawing/Screen.h"
+#include "engine/input/Input.h"
+#include "engine/platform/DeviceFacts.h"
+#include "engine/scene/World.h"
+#include "engine/sound/SoundMixer.h"
+#include "engine/time/Clock.h"
+
+namespace dorvo {
+namespace {
+
+Key keyOf(SDL_Keycode code) {
+    switch (code) {
+        case SDLK_KP_ENTER: return Key::enter;
+        case SDLK_UP: return Key::up;
+        case SDLK_DOWN: return Key::down;
+        case SDLK_RIGHT: return Key::right;
+        case SDLK_LEFT: return Key::left;
+        case SDLK_INSERT: return Key::insert;
+        case SDLK_HOME: return Key::home;
+        case SDLK_END: return Key::end;
+        case SDLK_PAGEUP: return Key::pageUp;
+        case SDLK_PAGEDOWN: return Key::pageDown;
+        case SDLK_LSHIFT: return Key::leftShift;
+        case SDLK_RSHIFT: return Key::rightShift;
+        case SDLK_LCTRL: return Key::leftControl;
+        case SDLK_RCTRL: return Key::rightControl;
+        case SDLK_LALT: return Key::leftAlt;
+        case SDLK_RALT: return Key::rightAlt;
+        default: break;
+    }
+    if (code >= SDLK_F1 && code <= SDLK_F12) return static_cast<Key>(static_cast<int>(Key::f1) + code - SDLK_F1);
+    return code < 128 ? static_cast<Key>(code) : Key::none;  // characters have the same numbers
+}
+
+/// SDL counts left, middle, right.
+int buttonOf(int number) { return number == SDL_BUTTON_LEFT ? 0 : number == SDL_BUTTON_RIGHT ? 1 : 2; }
+
+}  // namespace
+
+std::unique_ptr<Window> Window::open(int width, int height) {
+    // A finger and the mouse are told apart here; `Input` brings them together.
+    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+    SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
+    // Only what a player can see: the drivers that draw into nowhere must be asked for by SDL_VIDEODRIVER.
+    SDL_SetHint(SDL_HINT_VIDEODRIVER, std::getenv("WAYLAND_DISPLAY") ? "x11,wayland" : "x11");
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return nullptr;
+    SDL_Window* window = SDL_CreateWindow("dorvo", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
+                                          SDL_WINDOW_RESIZABLE);
+    if (!window) {
+        SDL_QuitSubSystem(SDL_INIT_VIDEO);
+        return nullptr;
+    }
+    std::unique_ptr<Window> made(new Window(window));
+    made->resize(width, height);
+    return made;
+}
+
+Window::Window(SDL_Window* window) : window_(window), renderer_(SDL_CreateRenderer(window, -1, 0)) {
+    if (!renderer_) renderer_ = SDL_CreateRenderer(window, -1, SDL_RENDERER_SOFTWARE);
+    SDL_DisplayMode display;
+    if (SDL_GetCurrentDisplayMode(0, &display) == 0) {
+        DeviceFacts::set("displayWidth", std::to_string(display.w));
+        DeviceFacts::set("displayHeight", std::to_string(display.h));
+    }
+    SDL_StartTextInput();
+}
+
+Window::~Window() {
+    if (texture_) SDL_DestroyTexture(texture_);
+    if (renderer_) SDL_DestroyRenderer(renderer_);
+    SDL_DestroyWindow(window_);
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
+}
+
+void Window::resize(int width, int height) {
+    SDL_Rect room;
+    if (SDL_GetDisplayUsableBounds(0, &room) == 0) {
+        float scale = std::min({1.0f, static_cast<float>(room.w) / width, static_cast<float>(room.h) / height});
+        width = static_cast<int>(width * scale);
+        height = static_cast<int>(height * scale);
+    }
+    SDL_SetWindowSize(window_, width, height);
+    SDL_GetWindowSize(window_, &width, &height);
+    Screen::setSize(width, height);
+}
+
+Vector2 Window::fromTop(float x, float y) const { return {x, Screen::height() - 1 - y}; }
+
+void Window::take(const SDL_Event& event) {
+    auto finger = [&] {
+        return fromTop(event.tfinger.x * Screen::width(), event.tfinger.y * Screen::height());
+    };
+    switch (event.type) {
+        case SDL_QUIT: World::quit(); break;
+        case SDL_MOUSEMOTION: Input::mouseMove(fromTop(event.motion.x, event.motion.y)); break;
+        case SDL_MOUSEBUTTONDOWN:
+        case SDL_MOUSEBUTTONUP:
+            if (event.button.button > SDL_BUTTON_RIGHT) break;
+            Input::mouseMove(fromTop(event.button.x, event.button.y));
+            event.type == SDL_MOUSEBUTTONDOWN ? Input::mouseDown(buttonOf(event.button.button))
+                                              : Input::mouseUp(buttonOf(event.button.button));
+            break;
+        case SDL_MOUSEWHEEL: Input::wheelTurn({event.wheel.preciseX, event.wheel.preciseY}); break;
+        case SDL_FINGERDOWN: Input::fingerDown(event.tfinger.fingerId, finger()); break;
+        case SDL_FINGERMOTION: Input::fingerMove(event.tfinger.fingerId, finger()); break;
+        case SDL_FINGERUP: Input::fingerUp(event.tfinger.fingerId, finger()); break;
+        case SDL_KEYDOWN:
+            if (Key key = keyOf(event.key.keysym.sym); key != Key::none) Input::keyDown(key);
+            break;
+        case SDL_KEYUP:
+            if (Key key = keyOf(event.key.keysym.sym); key != Key::none) Input::keyUp(key);
+            break;
+        case SDL_TEXTINPUT: Input::type(event.text.text); break;
+        case SDL_WINDOWEVENT:
+            switch (event.window.event) {
+                case SDL_WINDOWEVENT_SIZE_CHANGED: Screen::setSize(event.window.data1, event.window.data2); break;
+                case SDL_WINDOWEVENT_EXPOSED: shown_ = 0; break;
+                case SDL_WINDOWEVENT_MINIMIZED: isHidden_ = true; break;
+                case SDL_WINDOWEVENT_RESTORED: isHidden_ = false; break;
+                case SDL_WINDOWEVENT_FOCUS_GAINED: World::setFocused(true); break;
+                case SDL_WINDOWEVENT_FOCUS_LOST:
+                    Input::releaseAll();
+                    World::setFocused(false);
+                    break;
+            }
+            break;
+    }
+}
+
+void Window::poll() {
+    SDL_Event event;
+    while (SDL_PollEvent(&event)) take(event);
+    if (!isHidden_) return;
+
+    using Steady = std::chrono::steady_clock;
+    auto start = Steady::now();
+    SoundMixer::setPaused(true);
+    World::setPaused(true);
+    while (isHidden_ && !World::isQuitting())
+        if (SDL_WaitEvent(&event)) take(event);
+    Clock::skip(std::chrono::duration<double>(Steady::now() - start).count());
+    World::setPaused(false);
+    SoundMixer::setPaused(false);
+}
+
+void Window::show() {
+    const Picture& picture = Screen::picture();
+    if (shown_ == Screen::version() || !renderer_) return;
+    shown_ = Screen::version();
+    if (picture.width() != textureWidth_ || picture.height() != textureHeight_) {
+        if (texture_) SDL_DestroyTexture(texture_);
+        textureWidth_ = picture.width();
+        textureHeight_ = picture.height();
+        texture_ = SDL_CreateTexture(renderer_, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_STREAMING, textureWidth_, textureHeight_);
+        SDL_SetTextureBlendMode(texture_, SDL_BLENDMODE_NONE);
+    }
+    SDL_UpdateTexture(texture_, nullptr, picture.pixels.data(), textureWidth_ * 4);
+    SDL_RenderCopyEx(renderer_, texture_, nullptr, nullptr, 0, nullptr, SDL_FLIP_VERTICAL);  // its first row is the lowest
+    SDL_RenderPresent(renderer_);
+}
+
+}  // namespace dorvo

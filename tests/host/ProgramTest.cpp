@@ -1,0 +1,98 @@
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <fstream>
+
+#include "engine/drawing/Picture.h"
+#include "support/Paths.h"
+#include "support/Program.h"
+
+namespace dorvo::testing {
+namespace {
+
+struct ProgramTest : ::testing::Test {
+    TemporaryFolder folder;
+
+    void write(const std::string& name, const std::string& text) { std::ofstream(folder / name) << text; }
+    /// Steps through some frames without a window.
+    ProgramRun run(std::vector<std::string> more, int frames = 3) {
+        std::vector<std::string> all{"--headless", "--step", "0.0333", "--living", "--data", folder / "data",
+                                     "--frames", std::to_string(frames)};
+        all.insert(all.end(), more.begin(), more.end());
+        return runProgram(all);
+    }
+};
+
+TEST_F(ProgramTest, AScriptStartsOnceAndRepeatsExactly) {
+    write("GameMain.lua", R"(
+        GameMain = {}
+        function GameMain.Start()
+            print("started", require("other").name)
+            for i = 1, 3 do print(Engine.Random.Range(0, 1000000)) end
+        end)");
+    write("other.lua", "return {name = 'with its neighbour'}");
+    ProgramRun first = run({"--scripts", folder.path(), "--seed", "7"}, 60);
+    EXPECT_EQ(first.status, 0) << first.log;
+    EXPECT_EQ(first.output.substr(0, 27), "started\twith its neighbour\n");
+    EXPECT_EQ(first.output.find("started", 1), std::string::npos);
+    EXPECT_EQ(run({"--scripts", folder.path(), "--seed", "7"}, 60).output, first.output);
+    EXPECT_NE(run({"--scripts", folder.path(), "--seed", "8"}, 60).output, first.output);
+}
+
+TEST_F(ProgramTest, WrongOptionsAreNamed) {
+    write("bad.jsonl", "{\"at\": 0, \"key\": \"Escape\"}\n{\"at\": 1, \"key\": \"Any\"}\n");
+    write("bad.json", "{\"values\": 3}");
+    struct Case { std::vector<std::string> arguments; std::string says; } cases[] = {
+        {{"--fast"}, "there is no option --fast"},
+        {{"--seed"}, "--seed needs a value"},
+        {{"--seed", "x"}, "--seed: 'x' is no number"},
+        {{"--step", "0"}, "--step: '0' is no number"},
+        {{"--step", "nan"}, "--step: 'nan' is no number"},
+        {{"--frames", "-1"}, "--frames: '-1' is no number"},
+        {{"--size", "640"}, "--size: '640' is no size"},
+        {{"--size", "0x9"}, "--size: '0' is no number"},
+        {{"--platform", "toaster"}, "--platform: there is no platform 'toaster'"},
+        {{"--content", folder / "none"}, "--content: there is no folder"},
+        {{"--scripts", folder.path()}, "--scripts: there is no file"},
+        {{"--input", folder / "bad.jsonl"}, "bad.jsonl:2: there is no key \"Any\""},
+        {{"--sdk", folder / "bad.json"}, "bad.json: 'values' is of the wrong kind"},
+    };
+    for (const Case& one : cases) {
+        ProgramRun result = runProgram(one.arguments);
+        EXPECT_EQ(result.status, 2) << one.says;
+        EXPECT_NE(result.log.find("dorvo: "), std::string::npos);
+        EXPECT_NE(result.log.find(one.says), std::string::npos) << result.log;
+        EXPECT_EQ(std::count(result.log.begin(), result.log.end(), '\n'), 1) << result.log;
+    }
+}
+
+TEST_F(ProgramTest, HelpNamesEveryOption) {
+    ProgramRun help = runProgram({"--help"});
+    EXPECT_EQ(help.status, 0);
+    for (const char* name : {"content", "data", "scripts", "platform", "headless", "step", "seed", "frames", "size",
+                             "screenshot", "input", "sdk", "living"})
+        EXPECT_NE(help.output.find("--" + std::string(name)), std::string::npos) << name;
+}
+
+TEST_F(ProgramTest, ItEndsCleanlyAfterAnyFrame) {
+    for (int frames : {1, 2, 3, 5, 8}) {
+        ProgramRun result = run({}, frames);
+        EXPECT_EQ(result.status, 0) << result.log;
+        EXPECT_NE(result.log.find("nothing is left living"), std::string::npos) << result.log;
+    }
+}
+
+TEST_F(ProgramTest, TheLastFrameIsWrittenAsAPicture) {
+    EXPECT_EQ(run({"--size", "60x40", "--screenshot", folder / "last.png"}).status, 0);
+    std::ifstream stream(folder / "last.png", std::ios::binary);
+    auto picture = Picture::decode(Bytes(std::istreambuf_iterator<char>(stream), {}));
+    ASSERT_TRUE(picture);
+    EXPECT_EQ(picture->width(), 60);
+    EXPECT_EQ(picture->height(), 40);
+    ProgramRun failed = run({"--screenshot", folder / "no/such/folder.png"});
+    EXPECT_EQ(failed.status, 1);
+    EXPECT_NE(failed.log.find("can't write"), std::string::npos);
+}
+
+}  // namespace
+}  // namespace dorvo::testing

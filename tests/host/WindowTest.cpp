@@ -1,0 +1,73 @@
+#include "host/Window.h"
+
+#include <SDL2/SDL.h>
+#include <gtest/gtest.h>
+
+#include "engine/drawing/Screen.h"
+#include "engine/input/Input.h"
+#include "engine/platform/Application.h"
+#include "engine/scene/World.h"
+
+namespace dorvo {
+namespace {
+
+struct WindowTest : ::testing::Test {
+    WindowTest() {
+        setenv("SDL_VIDEODRIVER", "dummy", 1);
+        window = Window::open(300, 200);
+        Input::setSource([this] { window->poll(); });
+        World::frame();
+    }
+    ~WindowTest() { Input::setSource(nullptr); }
+
+    template <class F>
+    void push(Uint32 type, F fill) {
+        SDL_Event event{};
+        event.type = type;
+        fill(event);
+        SDL_PushEvent(&event);
+    }
+    std::unique_ptr<Window> window;
+};
+
+TEST_F(WindowTest, TheMouseCountsFromTheBottom) {
+    push(SDL_MOUSEBUTTONDOWN, [](SDL_Event& event) { event.button = {.type = event.type, .button = SDL_BUTTON_LEFT, .x = 7, .y = 0}; });
+    push(SDL_MOUSEBUTTONDOWN, [](SDL_Event& event) { event.button = {.type = event.type, .button = SDL_BUTTON_RIGHT, .x = 7, .y = 0}; });
+    World::frame();
+    EXPECT_TRUE(Input::isPressed(0) && Input::isPressed(1) && !Input::isPressed(2));
+    EXPECT_EQ(Input::mousePosition(), Vector2(7, 199));
+    ASSERT_EQ(Input::touches().size(), 1);
+    EXPECT_EQ(Input::touches()[0].position, Vector2(7, 199));
+}
+
+TEST_F(WindowTest, KeysAndTypedTextsArrive) {
+    push(SDL_KEYDOWN, [](SDL_Event& event) { event.key.keysym.sym = SDLK_F9; });
+    push(SDL_KEYDOWN, [](SDL_Event& event) { event.key.keysym.sym = SDLK_a; });
+    push(SDL_TEXTINPUT, [](SDL_Event& event) { SDL_strlcpy(event.text.text, "é", sizeof event.text.text); });
+    World::frame();
+    EXPECT_TRUE(Input::isPressed(Key::f9) && Input::isPressed(Key::a));
+    EXPECT_EQ(Input::strokes().back().text, "é");
+}
+
+TEST_F(WindowTest, TheScreenIsAsLargeAsTheWindow) {
+    EXPECT_EQ(Screen::width(), 300);
+    window->resize(150, 120);
+    World::frame();
+    window->show();
+    EXPECT_EQ(Screen::width(), 150);
+    EXPECT_EQ(Screen::height(), 120);
+    window->resize(100000, 200000);  // never larger than the display, in the same shape
+    EXPECT_LT(Screen::height(), 10000);
+    EXPECT_NEAR(Screen::width() * 2, Screen::height(), 2);
+}
+
+TEST_F(WindowTest, ItHasTheClipboardAndCanBeClosed) {
+    Application::setClipboard("copied");
+    EXPECT_EQ(Application::clipboard(), "copied");
+    push(SDL_QUIT, [](SDL_Event&) {});
+    World::frame();
+    EXPECT_TRUE(World::isQuitting());
+}
+
+}  // namespace
+}  // namespace dorvo

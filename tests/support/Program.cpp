@@ -1,0 +1,34 @@
+#include "support/Program.h"
+
+#include <sys/wait.h>
+
+#include <cstdlib>
+#include <fstream>
+#include <iterator>
+
+#include "support/Paths.h"
+
+namespace dorvo::testing {
+namespace {
+
+std::string quoted(const std::string& text) {
+    std::string result = "'";
+    for (char c : text) result += c == '\'' ? "'\\''" : std::string(1, c);
+    return result + "'";
+}
+std::string contentOf(const std::string& path) {
+    std::ifstream stream(path, std::ios::binary);
+    return {std::istreambuf_iterator<char>(stream), {}};
+}
+
+}  // namespace
+
+ProgramRun runProgram(const std::vector<std::string>& arguments) {
+    TemporaryFolder folder;
+    std::string command = quoted(program());
+    for (const std::string& argument : arguments) command += " " + quoted(argument);
+    int result = std::system((command + " >" + folder / "output" + " 2>" + folder / "log").c_str());
+    return {WIFEXITED(result) ? WEXITSTATUS(result) : -1, contentOf(folder / "output"), contentOf(folder / "log")};
+}
+
+}  // namespace dorvo::testing
