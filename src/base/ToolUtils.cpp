@@ -1,6 +1,7 @@
 #include "base/ToolUtils.h"
 
 #include "config/DorvoCore.h"
+#include "core/DorvoDebug.h"
 #include "diagnostics/ProfilerPanel.h"
 #include "engine/object/ClassOf.h"
 #include "engine/platform/Platform.h"
@@ -23,5 +24,11 @@ bool ToolUtils::isEditor() { return Platform::isEditor(); }
 bool ToolUtils::isPC() { return isWindowEditor() || isMacEditor() || isEditor(); }
 bool ToolUtils::isRelease3() { return isPhone() || runsOn(Platform::Kind::windowsPlayer); }
 bool ToolUtils::isRelease() { return DorvoCore::forcePC() || isRelease3(); }
+
+bool ToolUtils::isRelease2() {
+    const Ref<ProfilerPanel>& panel = ProfilerPanel::profile;
+    bool watched = DorvoDebug::enabled && panel && panel->sceneObject().isActive();
+    return c_isRelease2 && !(watched && panel->isEnabled());
+}
 
 }  // namespace dorvo

@@ -1,14 +1,33 @@
 #include "script/FrameworkClasses.h"
 
+#include "app/DorvoGame.h"
 #include "base/DorvoMathUtils.h"
 #include "base/StringSplitter.h"
 #include "base/StringUtils.h"
 #include "config/DorvoCore.h"
 #include "config/PackConfig.h"
+#include "core/Delay.h"
+#include "core/DorvoBaseLua.h"
+#include "core/DorvoBehaviour.h"
+#include "core/DorvoDebug.h"
+#include "core/DorvoDyBehaviour.h"
+#include "core/DorvoEvent.h"
+#include "core/EventDispatcher.h"
+#include "core/TimeManager.h"
+#include "core/WriteLog.h"
 #include "diagnostics/ProfilerPanel.h"
 #include "engine/object/ClassOf.h"
 #include "launch/GameLoading.h"
+#include "resources/ResTempData.h"
 #include "sdk/SDK.h"
+#include "ui/DorvoComponent.h"
+#include "ui/DorvoConfirmWinData.h"
+#include "ui/DorvoPanel.h"
+#include "ui/DorvoPopupwinData.h"
+#include "ui/DorvoPopupwinManager.h"
+#include "ui/DorvoUIRoot.h"
+#include "ui/DorvoUITools.h"
+#include "ui/SpriteMeshMask.h"
 #include "update/VersionListVO.h"
 
 namespace dorvo {
@@ -22,15 +41,34 @@ void add() {
 }  // namespace
 
 void registerFrameworkClasses() {
+    add<Delay>();
+    add<DorvoBaseLua>();
+    add<DorvoBehaviour>();
+    add<DorvoComponent>();
+    add<DorvoConfirmWinData>();
     add<DorvoCore>();
+    add<DorvoDebug>();
+    add<DorvoDyBehaviour>();
+    add<DorvoEvent>();
+    add<DorvoGame>();
     add<DorvoMathUtils>();
+    add<DorvoPanel>();
+    add<DorvoPopupwinData>();
+    add<DorvoPopupwinManager>();
+    add<DorvoUIRoot>();
+    add<DorvoUITools>();
+    add<EventDispatcher>();
     add<GameLoading>();
     add<PackConfig>();
     add<ProfilerPanel>();
+    add<ResTempData>();
     add<SDK>();
+    add<SpriteMeshMask>();
     add<StringSplitter>();
     add<StringUtils>();
+    add<TimeManager>();
     add<VersionListVO>();
+    add<WriteLog>();
 }
 
 }  // namespace dorvo

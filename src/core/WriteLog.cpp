@@ -1,0 +1,157 @@
+#include "core/WriteLog.h"
+
+#include <mutex>
+#include <vector>
+
+#include "app/DorvoGame.h"
+#include "base/ToolUtils.h"
+#include "config/DorvoCore.h"
+#include "config/DorvoVer.h"
+#include "core/DorvoDebug.h"
+#include "core/DorvoEventEnum.h"
+#include "core/TimeManager.h"
+#include "core/WriteLogThread.h"
+#include "engine/platform/Platform.h"
+#include "ui/DorvoPopupwinManager.h"
+
+namespace dorvo {
+namespace {
+
+// They live to the very end: anything may still log.
+WriteLogThread& outLog() {
+    static auto* writer = new WriteLogThread("outLog.txt", WriteLogThread::Early::keep);
+    return *writer;
+}
+WriteLogThread& outWarning() {
+    static auto* writer = new WriteLogThread("outWarning.txt", WriteLogThread::Early::drop);
+    return *writer;
+}
+
+bool stopped = false;
+std::atomic<bool> registered = false;
+std::atomic<int> listener = 0;  // 0: not listening
+
+/// Errors on their way to the main thread, which shows them.
+struct GameError {
+    std::string message, stack;
+};
+std::mutex errorLock;
+std::vector<GameError> errors;
+std::int32_t errorTimer = 0;
+thread_local bool showing = false;  // an error in the error pop-up doesn't open another one
+
+}  // namespace
+
+void WriteLog::run() {
+    outLog().reset();
+    outWarning().reset();
+}
+
+void WriteLog::startWriters() {
+    outLog().run();
+    outWarning().run();
+}
+void WriteLog::stopWriters() {
+    outLog().killThread();
+    outWarning().killThread();
+    stopped = true;
+}
+void WriteLog::resumeWriters() {
+    if (std::exchange(stopped, false)) startWriters();
+}
+
+void WriteLog::Log(const std::string& line) {
+    if (line.empty()) return;
+    if (ToolUtils::isRelease() && !ToolUtils::isPC()) writeLog(line);
+    else log::information(line);
+}
+
+void WriteLog::writeLog(const std::string& line) {
+    if (!line.empty() && DorvoDebug::luaSetLogEnabled) outLog().pushLog(line);
+}
+void WriteLog::Log3(const std::string& line) {
+    if (!line.empty() && DorvoDebug::luaSetLogEnabled) outWarning().pushLog(line);
+}
+void WriteLog::Log2(const std::string& line) {
+    if (!ToolUtils::isPC()) writeLog(line);
+}
+
+void WriteLog::registerLogCallback(bool force) {
+    if (registered.exchange(true)) return;
+    if (!ToolUtils::isEditor() && !ToolUtils::isWinPlayer() && !DorvoCore::isTest2() && !force && !DorvoDebug::enabled)
+        return;
+    DorvoDebug::Log("--RegisterLogCallback--");
+    listener = log::listen(&WriteLog::HandleLog);
+    if (errorTimer) return;
+    errorTimer = TimeManager::Instance()->addFrameListener([](const Arguments&) { showErrors(); }, "WriteLog");
+    TimeManager::Instance()->skipPause(errorTimer, true);
+}
+
+void WriteLog::unRegisterLogCallback() {
+    if (int id = listener.exchange(0)) log::stopListening(id);
+    registered = false;
+    DorvoDebug::Log("--unRegisterLogCallback--");
+}
+
+void WriteLog::HandleLog(const log::Line& line) {
+    if (!ToolUtils::isWinPlayer() && !(DorvoDebug::enabled && DorvoDebug::luaSetLogEnabled)) return unRegisterLogCallback();
+    if (ToolUtils::isEditor() || ToolUtils::isWinPlayer()) {
+        Log2(line.message);
+        Log2(line.stack);
+    }
+    if (line.kind == log::Kind::error || line.kind == log::Kind::exception) updateServer(line.message, line.stack);
+}
+
+/// Writes an engine error down at once, and hands it to the main thread to be shown.
+void WriteLog::updateServer(const std::string& message, const std::string& stack) {
+    if (!DorvoDebug::enabled || !DorvoDebug::luaSetLogEnabled) return;
+    if (Platform::isPhone() || ToolUtils::isWinPlayer()) {
+        Log(stack);
+        Log("---------------------------");
+        Log(message);
+        if (!showing) {
+            std::lock_guard guard(errorLock);
+            errors.push_back({message, stack});
+        }
+    }
+    Log2(stack);
+}
+
+void WriteLog::showErrors() {
+    std::vector<GameError> taken;
+    {
+        std::lock_guard guard(errorLock);
+        taken.swap(errors);
+    }
+    showing = true;
+    for (const GameError& error : taken) {
+        try {
+            DorvoPopupwinManager::Instance()->movePopwinFront();
+            Ref<DorvoPopupwinData> popup = create<DorvoPopupwinData>();
+            popup->isTop = true;
+            popup->setPopSign(DorvoVer::res_v + "popwin/sh/gameErrorPopwin");
+            popup->popCls = "GameErrorPopwin";
+            popup->data = error.message;
+            popup->data2 = error.stack;
+            DorvoPopupwinManager::Instance()->openPopupwin(popup);
+            if (DorvoCore::game)
+                DorvoCore::game->sendAppEvent(create<DorvoEvent>(DorvoEventEnum::gameErrorEvent, error.stack, error.message));
+        } catch (const std::exception& failed) {
+            log::exception("game error", failed);
+        }
+    }
+    showing = false;
+}
+
+void WriteLog::describe(ClassOf<WriteLog>& it) {
+    it.extends<Object>();
+    it.constructor();
+    it.function("run", &run);
+    it.function("registerLogCallback", &registerLogCallback);
+    it.function("unRegisterLogCallback", &unRegisterLogCallback);
+    it.function("Log", &Log);
+    it.function("Log3", &Log3);
+    it.function("writeLog", &writeLog);
+}
+
+}  // namespace dorvo

@@ -1,0 +1,81 @@
+#include "core/WriteLogThread.h"
+
+#include <mutex>
+#include <vector>
+
+#include "engine/files/Files.h"
+#include "services/DorvoLuaUtil.h"
+
+namespace dorvo {
+
+struct WriteLogThread::File {
+    std::string name;
+
+    std::mutex lock;  // of the pending lines
+    std::vector<std::string> lines;
+    bool taking;
+
+    std::mutex writing;  // of the file
+    bool begun = false;
+
+    void begin() {
+        if (!std::exchange(begun, true)) Files::write(path(), "\n");
+    }
+    std::string path() const { return DorvoLuaUtil::getCachePath() + name; }
+
+    void writePending() {
+        std::lock_guard pass(writing);
+        std::vector<std::string> taken;
+        {
+            std::lock_guard guard(lock);
+            taken.swap(lines);
+        }
+        if (taken.empty()) return;
+        std::string text;
+        for (const std::string& line : taken) text.append(line).append("\n");
+        try {
+            begin();
+            Files::append(path(), text);
+        } catch (const std::exception&) {
+            // There is nowhere left to tell it. What can't be written is dropped.
+        }
+    }
+};
+
+WriteLogThread::WriteLogThread(const std::string& fileName, Early early) : file_(std::make_shared<File>()) {
+    file_->name = "/" + fileName;
+    file_->taking = early == Early::keep;
+}
+
+void WriteLogThread::run() {
+    {
+        std::lock_guard guard(file_->lock);
+        file_->taking = true;
+    }
+    worker_.start([file = file_](Worker::Life& life) {
+        do file->writePending();
+        while (life.sleep(0.01));
+    });
+}
+
+void WriteLogThread::pushLog(std::string line) {
+    std::lock_guard guard(file_->lock);
+    if (file_->taking) file_->lines.push_back(std::move(line));
+}
+
+void WriteLogThread::killThread() {
+    if (!isRunning()) return;
+    worker_.stop();
+    {
+        std::lock_guard guard(file_->lock);
+        file_->taking = false;
+    }
+    file_->writePending();
+}
+
+void WriteLogThread::reset() {
+    std::lock_guard guard(file_->writing);
+    file_->begin();
+}
+
+}  // namespace dorvo

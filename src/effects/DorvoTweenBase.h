@@ -1,0 +1,18 @@
+#pragma once
+#include "core/DorvoDyBehaviour.h"
+#include "engine/log/Log.h"
+
+namespace dorvo {
+
+/// Base of the framework's own tweens.
+class DorvoTweenBase : public DorvoDyBehaviour {
+public:
+    static void describe(ClassOf<DorvoTweenBase>& it) { it.extends<DorvoDyBehaviour>(); }
+    /// Stops it and lets go of its target.
+    void Dispose() override {
+        log::notBuiltYet("DorvoTweenBase");
+        DorvoDyBehaviour::Dispose();
+    }
+};
+
+}  // namespace dorvo

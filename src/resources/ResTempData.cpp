@@ -1,0 +1,150 @@
+#include "resources/ResTempData.h"
+
+#include "base/StringConcat.h"
+#include "base/StringUtils.h"
+#include "core/DorvoDebug.h"
+#include "engine/drawing/Texture2D.h"
+#include "engine/object/ClassOf.h"
+#include "engine/scene/Transform.h"
+
+namespace dorvo {
+
+void ResTempData::setAtlas(const std::string& atlas) { atlas_ = StringConcat::ToLower(atlas); }
+
+std::string ResTempData::getResType() {
+    if (fileType_.empty()) fileType_ = StringUtils::getTypeByURL(url);  // later the url may have lost its ending
+    return fileType_;
+}
+
+Ref<ResTempData> ResTempData::createCopyData() const {
+    Ref<ResTempData> copy = create<ResTempData>();
+    static_cast<ResTempFields&>(*copy) = *this;
+    return copy;
+}
+
+void ResTempData::clear() {
+    static_cast<ResTempFields&>(*this) = {};
+    Password = assetText = lip_s = "";
+}
+
+std::string ResTempData::getURL() {
+    if (!std::exchange(cleaned_, true))
+        for (std::string* path : {&url, &assetId, &assetId2}) *path = StringUtils::remove2Line(*path);
+    if (std::size_t query = url.find('?'); query != url.npos) return url.substr(0, query);
+    for (const char* ending : {".png", ".jpg"}) url = StringUtils::replaceStr(url, ending, "");
+    return url;
+}
+
+std::string ResTempData::getResId() {
+    std::string path = getURL();
+    if (path.empty() && assetId.empty()) {
+        DorvoDebug::LogError("ResTempData erro2", assetId, url);
+        return "";
+    }
+    return path + "/" + assetId;
+}
+std::string ResTempData::resId() { return getResId() + "|" + scene; }
+
+std::string ResTempData::resIdNoScene() {
+    std::string path = getURL();
+    if (!path.empty()) return path + "/";
+    if (assetId.empty()) DorvoDebug::LogError("ResTempData erro1", resId());
+    return assetId + "/";
+}
+std::string ResTempData::resIdNoScene_low() {
+    return flag1 ? StringConcat::ToLower(resIdNoScene()) : resIdNoScene();
+}
+
+void ResTempData::describe(ClassOf<ResTempData>& it) {
+    it.extends<Object>();
+    it.constructor();
+    it.operation("getResType", &ResTempData::getResType);
+    it.operation("addTarget", &ResTempData::addTarget);
+    it.operation("createCopyData", &ResTempData::createCopyData);
+    it.operation("clear", &ResTempData::clear);
+    it.operation("equal", &ResTempData::equal);
+    it.operation("getURL", &ResTempData::getURL);
+    it.property("dataCallback", &ResTempData::dataCallback);
+    it.property("dataCallback2", &ResTempData::dataCallback2);
+    it.property("dataProxyId", &ResTempData::dataProxyId);
+    it.property("Password", &ResTempData::Password);
+    it.property("avoidTime", &ResTempData::avoidTime);
+    it.property("imgSizeW", &ResTempData::imgSizeW);
+    it.property("imgSizeH", &ResTempData::imgSizeH);
+    it.property("destroyOnChangeScene", &ResTempData::destroyOnChangeScene);
+    it.property("scene", &ResTempData::scene);
+    it.property("poolSign", &ResTempData::poolSign);
+    it.property("url", &ResTempData::url);
+    it.property("url2", &ResTempData::url2);
+    it.property("lip_minThresold", &ResTempData::lip_minThresold);
+    it.property("urls", &ResTempData::urls);
+    it.property("forceUserResouces", &ResTempData::forceUserResouces);
+    it.property("haveResInPKG", &ResTempData::haveResInPKG);
+    it.property("dataStr", &ResTempData::dataStr);
+    it.property("volume", &ResTempData::volume);
+    it.property("soundLoop", &ResTempData::soundLoop);
+    it.property("soundOnly", &ResTempData::soundOnly);
+    it.property("sceneSound", &ResTempData::sceneSound);
+    it.property("isPeiyin", &ResTempData::isPeiyin);
+    it.property("popSound", &ResTempData::popSound);
+    it.property("forcePlayFromStart", &ResTempData::forcePlayFromStart);
+    it.property("parent", &ResTempData::parent);
+    it.property("asset", &ResTempData::asset);
+    it.property("assetTexure", &ResTempData::assetTexure);
+    it.property("assetText", &ResTempData::assetText);
+    it.property("assetClip", &ResTempData::assetClip);
+    it.property("soundLevel", &ResTempData::soundLevel);
+    it.property("soundStep", &ResTempData::soundStep);
+    it.property("gameObj", &ResTempData::gameObj);
+    it.property("isCache", &ResTempData::isCache);
+    it.property("clientURL", &ResTempData::clientURL);
+    it.property("onlyDownload", &ResTempData::onlyDownload);
+    it.property("checkURLBool", &ResTempData::checkURLBool);
+    it.property("assetId", &ResTempData::assetId);
+    it.property("assetId2", &ResTempData::assetId2);
+    it.property("isEXP", &ResTempData::isEXP);
+    it.property("lip_s", &ResTempData::lip_s);
+    it.property("wwwloader", &ResTempData::wwwloader);
+    it.property("webRequest", &ResTempData::webRequest);
+    it.property("isHttp", &ResTempData::isHttp);
+    it.property("type", &ResTempData::type);
+    it.property("target", &ResTempData::target);
+    it.property("data", &ResTempData::data);
+    it.property("targets", &ResTempData::targets);
+    it.property("transform", &ResTempData::transform);
+    it.property("atlas", &ResTempData::atlas, &ResTempData::setAtlas);
+    it.property("atlasBindCacheScene", &ResTempData::atlasBindCacheScene);
+    it.property("isFont", &ResTempData::isFont);
+    it.property("isSwf", &ResTempData::isSwf);
+    it.property("noCache", &ResTempData::noCache);
+    it.property("notInstantiate", &ResTempData::notInstantiate);
+    it.property("async", &ResTempData::async);
+    it.property("forceAsync", &ResTempData::forceAsync);
+    it.property("immLoad", &ResTempData::immLoad);
+    it.property("crc", &ResTempData::crc);
+    it.property("crcs", &ResTempData::crcs);
+    it.property("needLoadBytes", &ResTempData::needLoadBytes);
+    it.property("unziptoCache", &ResTempData::unziptoCache);
+    it.property("loadFromAB", &ResTempData::loadFromAB);
+    it.property("userResourcesLoad", &ResTempData::userResourcesLoad);
+    it.property("resAdds", &ResTempData::resAdds);
+    it.property("haveMultRes", &ResTempData::haveMultRes);
+    it.property("isCompress", &ResTempData::isCompress);
+    it.property("isCompress2", &ResTempData::isCompress2);
+    it.property("isCompress3", &ResTempData::isCompress3);
+    it.property("isCompress4", &ResTempData::isCompress4);
+    it.property("compgress4_key", &ResTempData::compgress4_key);
+    it.property("isCommonAtlas", &ResTempData::isCommonAtlas);
+    it.property("camPos", &ResTempData::camPos);
+    it.property("camRot", &ResTempData::camRot);
+    it.property("fieldOfView", &ResTempData::fieldOfView);
+    it.property("isAtlas", &ResTempData::isAtlas);
+    it.property("resId", &ResTempData::resId);
+    it.property("resIdNoAsset", &ResTempData::resIdNoAsset);
+    it.property("resIdNoScene", &ResTempData::resIdNoScene);
+    it.property("resIdNoScene_low", &ResTempData::resIdNoScene_low);
+    it.property("resIdNoScene2", &ResTempData::resIdNoScene2);
+    it.variable("flag1", &ResTempData::flag1);
+}
+
+}  // namespace dorvo

@@ -1,0 +1,144 @@
+#include "core/EventDispatcher.h"
+
+#include <gtest/gtest.h>
+
+#include "app/DorvoGame.h"
+#include "config/DorvoCore.h"
+#include "core/DorvoDyBehaviour.h"
+#include "engine/scene/World.h"
+#include "support/Script.h"
+
+namespace dorvo {
+namespace {
+
+std::string heard;
+
+class Ear : public DorvoDyBehaviour {
+public:
+    static void describe(ClassOf<Ear>& it) { it.extends<DorvoDyBehaviour>(); }
+    void hear(DorvoEvent& event) { heard += *name + " " + event.name + "; "; }
+    void hearOnce(DorvoEvent& event) {
+        hear(event);
+        for (Ear* ear : {this, other.behind()}) dispatcher->removeEventListener(event.name, {ear, &Ear::hearOnce});
+    }
+    void answer(DorvoEvent& event) {
+        hear(event);
+        if (event.name == "ask") dispatcher->dispatchEvent(create<DorvoEvent>("answer"));
+    }
+    void fail(DorvoEvent&) { throw Error("deaf"); }
+    Ref<EventDispatcher> dispatcher;
+    Ref<Ear> other;
+};
+
+class EventDispatcherTest : public ::testing::Test {
+protected:
+    void SetUp() override {
+        for (Ref<Ear>* ear : {&a, &b}) {
+            *ear = create<Ear>();
+            (*ear)->name = ear == &a ? "a" : "b";
+            (*ear)->dispatcher = dispatcher;
+        }
+        a->other = b;
+        b->other = a;
+    }
+    std::string send(const std::string& name) {
+        heard.clear();
+        dispatcher->dispatchEvent(create<DorvoEvent>(name));
+        return heard;
+    }
+    Ref<EventDispatcher> dispatcher = create<EventDispatcher>();
+    Ref<Ear> a, b;
+};
+
+TEST_F(EventDispatcherTest, AListenerIsKnownByItsCallbackOrItsSign) {
+    Ref<DorvoEvent> first = dispatcher->addEventListener("x", {a, &Ear::hear}, "one");
+    EXPECT_EQ(dispatcher->addEventListener("x", {a, &Ear::hear}, "two"), first);
+    EXPECT_EQ(dispatcher->addEventListener("x", {b, &Ear::hear}, "one"), first);
+    EXPECT_EQ(first->sign, "one");
+    EXPECT_EQ(send("x"), "a x; ");
+    dispatcher->addEventListener("x", {b, &Ear::hear});
+    EXPECT_EQ(send("x"), "a x; b x; ");
+    dispatcher->removeEventListener("x", nullptr, "one");
+    EXPECT_EQ(send("x"), "b x; ");
+    dispatcher->removeEventListener("x", {b, &Ear::hear}, "none of them");
+    EXPECT_EQ(send("x"), "");
+    EXPECT_TRUE(dispatcher->haveEventListener("x"));
+    dispatcher->clearNoUseEvent();
+    EXPECT_FALSE(dispatcher->haveEventListener("x"));
+    // Ids from 0 down aren't ids, so two of them are two listeners.
+    dispatcher->addEventListener("y", 0);
+    dispatcher->addEventListener("y", 0);
+    EXPECT_EQ(dispatcher->getEventListenerTotal("y"), 2);
+}
+
+TEST_F(EventDispatcherTest, ADispatchReachesThoseWhoWereThereAtItsBeginning) {
+    dispatcher->addEventListener("x", {a, &Ear::hearOnce});
+    dispatcher->addEventListener("x", {b, &Ear::hearOnce});
+    EXPECT_EQ(send("x"), "a x; b x; ");
+    EXPECT_EQ(send("x"), "");
+
+    dispatcher->addEventListener("ask", {a, &Ear::answer});
+    dispatcher->addEventListener("ask", {b, &Ear::hear});
+    dispatcher->addEventListener("answer", {b, &Ear::hear});
+    EXPECT_EQ(send("ask"), "a ask; b answer; b ask; ");
+}
+
+TEST_F(EventDispatcherTest, AFailingListenerEndsItsDispatchAndNoOther) {
+    dispatcher->addEventListener("x", {a, &Ear::fail});
+    dispatcher->addEventListener("x", {b, &Ear::hear});
+    EXPECT_THROW(send("x"), Error);
+    EXPECT_EQ(heard, "");
+    dispatcher->removeEventListener("x", {a, &Ear::fail});
+    EXPECT_EQ(send("x"), "b x; ");
+}
+
+TEST_F(EventDispatcherTest, GroupsGoByTheirSigns) {
+    auto left = [&](auto remove) {
+        dispatcher->removeAllEventListener();
+        for (const char* sign : {"ui", "main_ui_3", "ui_main", "mainui", "bag_view_lua", "lua", "bag_lua_view", ""})
+            dispatcher->addEventListener("x", 0, sign);
+        remove();
+        std::string signs;
+        for (const std::string& line : dispatcher->logs()) signs += line + " ";
+        return signs;
+    };
+    EXPECT_EQ(left([&] { dispatcher->removeAllAppEventByDomain("ui"); }),
+              "++++++x+++ ui  have +++ ui_main mainui bag_view_lua lua bag_lua_view  ");
+    EXPECT_EQ(left([&] { dispatcher->removeAllLua(); }),
+              "++++++x+++ ui  have +++ ui main_ui_3 ui_main mainui lua bag_lua_view  ");
+    EXPECT_EQ(left([&] { dispatcher->removeAllAppEventByDomain(""); }).size(), 83u);
+}
+
+TEST(DorvoEventTest, ScriptsFetchTheLastEventsByNumber) {
+    std::vector<Ref<DorvoEvent>> events;
+    for (int i = 0; i < 12; ++i) {
+        events.push_back(create<DorvoEvent>("x", i));
+        EXPECT_EQ(DorvoEvent::cacheEvent(events.back()), i + 1);
+        EXPECT_EQ(DorvoEvent::cacheEvent(events.back()), i + 1);
+    }
+    EXPECT_FALSE(DorvoEvent::getCurrEvent(1));
+    EXPECT_EQ(DorvoEvent::getCurrEvent(2), events[1]);
+    DorvoEvent::flag3 = false;
+    EXPECT_EQ(DorvoEvent::cacheEvent(events.back()), 13);
+    DorvoEvent::max_total = -5;
+    for (int i = 0; i < 20; ++i) DorvoEvent::cacheEvent(events[0]);
+    EXPECT_EQ(DorvoEvent::getCurrEvent(33), events[0]);
+}
+
+TEST(DorvoEventTest, ScriptsListenAndSend) {
+    testing::Script run;
+    EXPECT_EQ(run(R"(
+        local object, got = DorvoDyBehaviour.New(), ''
+        local function listen(event) got = got .. event.name .. tostring(event.data) end
+        object:addEventListener('x', listen, 'test_a_lua')
+        object:addEventListener('x', listen)
+        object:dispatchEvent(DorvoEvent.New('x', 5))
+        object:dispatchEvent('x')
+        object:removeEventListener('x', listen)
+        object:dispatchEvent('x')
+        return got .. object:getEventListenerTotal('x')
+    )"), "x5xnil0");
+}
+
+}  // namespace
+}  // namespace dorvo
