@@ -7,22 +7,15 @@
 #include <algorithm>
 #include <chrono>
 #include <cstdlib>
-#include <fstream>
-#include <iterator>
 #include <list>
 
+#include "engine/files/Files.h"
 #include "engine/threads/Worker.h"
 
 namespace dorvo {
 namespace {
 
 using Time = std::chrono::steady_clock;
-
-std::string readFile(const std::string& path) {
-    std::ifstream file(path, std::ios::binary);
-    if (!file) throw Error("the certificate " + path + " can't be read");
-    return {std::istreambuf_iterator<char>(file), {}};
-}
 
 }  // namespace
 
@@ -56,7 +49,7 @@ public:
 
     void trust(const std::string& file) {
         std::string system = curl_version_info(CURLVERSION_NOW)->cainfo;
-        std::string all = file.empty() ? "" : readFile(system) + "\n" + readFile(file);
+        std::string all = file.empty() ? "" : Files::readText(system) + "\n" + Files::readText(file);
         std::lock_guard lock(lock_);
         certificates_ = std::move(all);
     }

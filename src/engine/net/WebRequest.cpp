@@ -6,6 +6,7 @@
 #include "engine/net/Transfer.h"
 #include "engine/net/WebForm.h"
 #include "engine/object/ClassOf.h"
+#include "engine/object/Text.h"
 #include "engine/scene/World.h"
 
 namespace dorvo {
@@ -82,9 +83,7 @@ float WebRequest::downloadProgress() const { return done_ && error_.empty() ? 1 
 float WebRequest::uploadProgress() const { return status_ != 0 ? 1 : share(sent_, toSend_); }
 
 std::string WebRequest::text() const {
-    std::string text(body_.begin(), body_.end());
-    if (text.starts_with("\xEF\xBB\xBF")) text.erase(0, 3);
-    return text;
+    return text::decode({reinterpret_cast<const char*>(body_.data()), body_.size()});
 }
 
 const Ref<Texture2D>& WebRequest::texture() {

@@ -6,6 +6,7 @@
 #include "engine/drawing/Sprite.h"
 #include "engine/drawing/Texture2D.h"
 #include "engine/input/Input.h"
+#include "engine/net/DownloadHandle.h"
 #include "engine/net/Socket.h"
 #include "engine/net/WebForm.h"
 #include "engine/net/WebRequest.h"
@@ -78,6 +79,7 @@ void registerEngineClasses() {
     add<ControlEvent>();
     add<DeviceFacts>();
     add<Dictionary>();
+    add<DownloadHandle>();
     add<EventTrigger::Entry>();
     add<EventTrigger>();
     add<Font>();

@@ -1,0 +1,52 @@
+#pragma once
+#include <memory>
+#include <string>
+
+#include "engine/object/Value.h"
+#include "engine/threads/Worker.h"
+#include "engine/time/Routine.h"
+
+namespace dorvo {
+
+class SoundClip;
+class Texture2D;
+
+/// Fetches an address that may be a web page's or a file's: `http(s)://…`, `file:///…`, and `jar:file://…` for what
+/// ships inside the app. It starts at once and has no time limit. What it fetched stays empty or none until it is done.
+class DownloadHandle : public PendingOperation {
+public:
+    static Ref<DownloadHandle> start(const std::string& url);
+    static void describe(ClassOf<DownloadHandle>& it);
+
+    bool isDone() const override;
+    float progress() const override;
+    /// Empty when all is well.
+    std::string error() const;
+    const std::string& url() const { return url_; }
+
+    const Bytes& bytes() const;
+    std::string text() const;
+    // Each is made once. None when the bytes are something else.
+    Ref<Texture2D> texture();
+    Ref<SoundClip> audioClip();
+
+    /// Ends it, if need be, and lets go of what it fetched.
+    void dispose();
+
+protected:
+    void releaseHeld() override { dispose(); }
+
+private:
+    template <class U, class... A>
+    friend Ref<U> create(A&&...);
+    explicit DownloadHandle(const std::string& url);
+
+    std::string url_;
+    struct Content;  // filled by the worker
+    std::shared_ptr<Content> content_;
+    Worker worker_;
+    Ref<Texture2D> texture_;
+    Ref<SoundClip> audioClip_;
+};
+
+}  // namespace dorvo

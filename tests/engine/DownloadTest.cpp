@@ -1,0 +1,105 @@
+#include <gtest/gtest.h>
+
+#include "engine/drawing/Texture2D.h"
+#include "engine/files/Files.h"
+#include "engine/files/Folders.h"
+#include "engine/net/BackgroundDownload.h"
+#include "engine/net/DownloadHandle.h"
+#include "engine/object/ClassOf.h"
+#include "support/Frames.h"
+#include "support/HttpServer.h"
+#include "support/Paths.h"
+
+namespace dorvo {
+namespace {
+
+using testing::HttpServer;
+
+TEST(DownloadHandleTest, FetchesPagesFilesAndPackagedAssets) {
+    testing::TemporaryFolder folder;
+    Folders::set({.data = folder.path(), .persistentData = folder.path(), .packagedAssets = folder / "assets", .settings = folder.path()});
+    Files::write(folder / "a b%20.txt", "file");
+    Files::write(folder / "assets/res/a.txt", "packaged");
+    Bytes png = Texture2D(30, 20).toPng();
+    Files::write(folder / "a.png", png);
+    HttpServer server;
+    server.answer("/a.txt", {"page"});
+    server.answer("/a.png", {std::string(png.begin(), png.end())});
+
+    struct { std::string url, text; int width; bool fails; } cases[] = {
+        {server.url("/a.txt"), "page", 0, false},
+        {server.url("/a.png"), "", 30, false},
+        {server.url("/none"), "", 0, true},
+        {"file:///" + (folder / "a b%20.txt"), "file", 0, false},
+        {"file:///" + (folder / "a.png"), "", 30, false},
+        {"file:///" + (folder / "none"), "", 0, true},
+        {"jar:file:///data/app/base.apk!/assets/res/a.txt", "packaged", 0, false},
+    };
+    for (auto& one : cases) {
+        Ref<DownloadHandle> handle = DownloadHandle::start(one.url);
+        ASSERT_TRUE(testing::framesUntil([&] { return handle->isDone(); })) << one.url;
+        EXPECT_EQ(!handle->error().empty(), one.fails) << one.url << " " << handle->error();
+        if (!one.text.empty()) {
+            EXPECT_EQ(handle->text(), one.text) << one.url;
+        }
+        EXPECT_EQ(handle->texture() ? handle->texture()->width() : 0, one.width) << one.url;
+        EXPECT_FALSE(handle->audioClip()) << one.url;
+    }
+}
+
+/// What a download told.
+struct Told {
+    std::mutex lock;
+    std::vector<int> percents;
+    std::vector<std::string> ends;
+    std::size_t endCount() {
+        std::lock_guard guard(lock);
+        return ends.size();
+    }
+};
+
+TEST(BackgroundDownloadTest, TellsPercentAndEndAndNothingOnceItIsDropped) {
+    testing::TemporaryFolder folder;
+    HttpServer server;
+    std::string body(300'000, 'x');
+    server.answer("/file", {body});
+    server.answer("/stuck", {.body = body, .pauseAfter = 200'000, .pause = 30});
+    auto told = std::make_shared<Told>();
+    auto download = [&](const std::string& path, const std::string& file) {
+        return std::make_unique<BackgroundDownload>(
+            HttpRequest{.url = server.url(path)}, file,
+            [told](int percent) {
+                std::lock_guard guard(told->lock);
+                told->percents.push_back(percent);
+            },
+            [told](const std::string& error, Bytes content) {
+                std::lock_guard guard(told->lock);
+                told->ends.push_back(error + " " + std::to_string(content.size()));
+            });
+    };
+    auto waits = [&](std::size_t ends) { return testing::framesUntil([&] { return told->endCount() >= ends; }); };
+
+    auto file = download("/file", folder / "sub/file");
+    ASSERT_TRUE(waits(1));
+    EXPECT_EQ(Files::readText(folder / "sub/file"), body);
+    EXPECT_GT(told->percents.size(), 1u);
+    EXPECT_EQ(told->percents.back(), 100);
+    auto memory = download("/file", "");
+    ASSERT_TRUE(waits(2));
+    auto missing = download("/none", folder / "none");
+    ASSERT_TRUE(waits(3));
+    EXPECT_EQ(told->ends, (std::vector<std::string>{" 0", " 300000", "HTTP 404 Not Found 0"}));
+
+    told->percents.clear();
+    auto stuck = download("/stuck", folder / "stuck");
+    ASSERT_TRUE(testing::framesUntil([&] {
+        std::lock_guard guard(told->lock);
+        return !told->percents.empty();
+    }));
+    stuck.reset();
+    EXPECT_TRUE(Worker::joinAll(5));
+    EXPECT_EQ(told->ends.size(), 3u);
+}
+
+}  // namespace
+}  // namespace dorvo
