@@ -29,7 +29,7 @@ public:
     }
     /// Whether this is the one.
     bool CheckInstance() {
-        if (Instance() == this) return true;
+        if (Instance().get() == this) return true;
         destroy();
         return false;
     }

@@ -1,10 +1,17 @@
 #include "script/FrameworkClasses.h"
 
 #include "app/DorvoGame.h"
+#include "base/DorvoIO.h"
 #include "base/DorvoMathUtils.h"
+#include "base/GameSaveData.h"
+#include "base/ImageDESManager.h"
+#include "base/JsonObject.h"
+#include "base/Strings.h"
 #include "base/StringSplitter.h"
 #include "base/StringUtils.h"
+#include "base/ToolUtils.h"
 #include "config/DorvoCore.h"
+#include "config/DorvoServices.h"
 #include "config/PackConfig.h"
 #include "core/Delay.h"
 #include "core/DorvoBaseLua.h"
@@ -20,6 +27,7 @@
 #include "launch/GameLoading.h"
 #include "resources/ResTempData.h"
 #include "sdk/SDK.h"
+#include "services/DorvoLuaUtil.h"
 #include "ui/DorvoComponent.h"
 #include "ui/DorvoConfirmWinData.h"
 #include "ui/DorvoPanel.h"
@@ -51,14 +59,20 @@ void registerFrameworkClasses() {
     add<DorvoDyBehaviour>();
     add<DorvoEvent>();
     add<DorvoGame>();
+    add<DorvoIO>();
+    add<DorvoLuaUtil>();
     add<DorvoMathUtils>();
     add<DorvoPanel>();
     add<DorvoPopupwinData>();
     add<DorvoPopupwinManager>();
+    add<DorvoServices>();
     add<DorvoUIRoot>();
     add<DorvoUITools>();
     add<EventDispatcher>();
     add<GameLoading>();
+    add<GameSaveData>();
+    add<ImageDESManager>();
+    add<JsonObject>();
     add<PackConfig>();
     add<ProfilerPanel>();
     add<ResTempData>();
@@ -66,7 +80,9 @@ void registerFrameworkClasses() {
     add<SpriteMeshMask>();
     add<StringSplitter>();
     add<StringUtils>();
+    add<Strings>();
     add<TimeManager>();
+    add<ToolUtils>();
     add<VersionListVO>();
     add<WriteLog>();
 }

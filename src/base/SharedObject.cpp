@@ -1,0 +1,58 @@
+#include "base/SharedObject.h"
+
+#include "base/ToolUtils.h"
+#include "core/DorvoDebug.h"
+#include "engine/files/Preferences.h"
+#include "engine/object/Text.h"
+#include "launch/GameLoading.h"
+#include "sdk/SDK.h"
+
+namespace dorvo {
+
+void SharedObject::setSharedObjectKey(const std::string& newPrefix) {
+    prefix = newPrefix;
+    DorvoDebug::Log("sharedObjectKey", prefix);
+}
+
+std::string SharedObject::fullKey(const std::string& key, const std::string& name) {
+    return (key.empty() ? prefix : key) + "_" + name;
+}
+
+void SharedObject::setValue(const std::string& key, const std::string& name, const std::string& value) {
+    Preferences::setText(fullKey(key, name), value);
+    DorvoDebug::Log("sharedobject save", fullKey(key, name), value);
+}
+
+void SharedObject::setPrivateValue(const std::string& key, const std::string& name, const std::string& value) {
+    Preferences::setText(fullKey(key, name), value);
+    DorvoDebug::Log("sharedobject save", fullKey(key, name));
+}
+
+std::string SharedObject::getValue(const std::string& name) { return Preferences::getText(fullKey("", name)); }
+
+std::string SharedObject::getValue(const std::string& key, const std::string& name) {
+    DorvoDebug::Log("sharedobject get", fullKey(key, name));
+    return Preferences::getText(fullKey(key, name));
+}
+
+double SharedObject::getValueReInt(const std::string& name) {
+    return text::to<double>(getValue(name)).value_or(0);
+}
+
+void SharedObject::remove(const std::string& key, const std::string& name) { Preferences::remove(key + "_" + name); }
+void SharedObject::clear() { Preferences::removeAll(); }
+
+std::string SharedObject::getGameInfo() {
+    if (!ToolUtils::isPhone()) return gameInfo_c;
+    Ref<SDK> sdk = GameLoading::sdk;
+    gameInfo_c = !sdk ? "" : text::trim(ToolUtils::isIphone() ? sdk->GetValueByKeyChain(ios_key) : sdk->getGameInfo());
+    return gameInfo_c;
+}
+
+void SharedObject::setGameInfo(const std::string& info) {
+    if (!GameLoading::sdk) return;
+    if (ToolUtils::isIphone()) GameLoading::sdk->SaveValueByKeyChain(ios_key, info);
+    else if (ToolUtils::isAndroid()) GameLoading::sdk->saveGameInfo(info);
+}
+
+}  // namespace dorvo
