@@ -3,6 +3,7 @@
 #include "base/ToolUtils.h"
 #include "config/DorvoCore.h"
 #include "engine/log/Log.h"
+#include "engine/script/ScriptLooper.h"
 #include "script/LuaConst.h"
 #include "script/LuaFileUtils.h"
 
@@ -38,6 +39,11 @@ LuaState::LuaState() {
         return LuaFileUtils::Instance()->FindFileError(fileOf(module));
     });
     compile(installSearcher, "=searcher")->call({read, explain});
+    // What every script may meet at any time, however the other classes become known.
+    for (const ClassInfo* info : {&classOf<Array>(), &classOf<Dictionary>(), &classOf<DictionaryEntry>(),
+                                  &classOf<Enumerator>(), &classOf<RunningRoutine>(), &classOf<ScriptFunction>(),
+                                  &classOf<ScriptLooper>()})
+        registerClass(*info);
 }
 
 void LuaState::Start() {

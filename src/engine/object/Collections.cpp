@@ -24,7 +24,9 @@ std::string List::toText() const {
 
 void List::describe(ClassOf<List>& it) {
     it.constructor();
-    it.property("Count", +[](List& list) { return static_cast<std::int32_t>(list.items.size()); });
+    for (const char* name : {"Count", "Length"})
+        it.property(name, +[](List& list) { return static_cast<std::int32_t>(list.items.size()); });
+    it.operation("GetEnumerator", +[](List& list) { return create<Enumerator>(list.items); });
     it.operation("get_Item", +[](List& list, std::int32_t index) { return itemAt(list, index); });
     it.operation("set_Item", +[](List& list, std::int32_t index, Value value) {
         itemAt(list, index);
@@ -53,6 +55,26 @@ void List::describe(ClassOf<List>& it) {
         list.items.erase(list.items.begin() + index);
     });
     it.operation("Clear", +[](List& list) { list.items.clear(); });
+}
+
+void Array::describe(ClassOf<Array>& it) {
+    it.extends<List>();
+    it.constructor<std::int32_t>();
+    for (const char* name : {"Add", "Insert", "Remove", "RemoveAt", "Clear"})
+        it.operation(name, +[](Array&, Arguments) { throw ArgumentError("an array keeps its length"); });
+}
+
+void Enumerator::describe(ClassOf<Enumerator>& it) {
+    it.extends<Object>();
+    it.property("Current", &Enumerator::Current);
+    it.operation("MoveNext", &Enumerator::MoveNext);
+    it.operation("Reset", &Enumerator::Reset);
+}
+
+void DictionaryEntry::describe(ClassOf<DictionaryEntry>& it) {
+    it.extends<Object>();
+    it.readOnly("Key", &DictionaryEntry::key);
+    it.readOnly("Value", &DictionaryEntry::value);
 }
 
 std::string Dictionary::toText() const {
@@ -93,6 +115,11 @@ void Dictionary::describe(ClassOf<Dictionary>& it) {
         std::vector<Value> values;
         for (auto& entry : map.entries) values.push_back(entry.second);
         return values;
+    });
+    it.operation("GetEnumerator", +[](Dictionary& map) {
+        std::vector<Value> entries;
+        for (auto& [key, value] : map.entries) entries.push_back(create<DictionaryEntry>(key, value));
+        return create<Enumerator>(entries);
     });
     it.operation("get_Item", +[](Dictionary& map, Value key) { return map.get(key); });
     it.operation("set_Item", +[](Dictionary& map, Value key, Value value) { map.set(key, std::move(value)); });

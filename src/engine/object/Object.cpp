@@ -117,6 +117,9 @@ std::vector<LivingCount> livingObjects() {
     return sorted;
 }
 
-void Object::describe(ClassOf<Object>& it) { it.operation("toText", &Object::toText); }
+void Object::describe(ClassOf<Object>& it) {
+    it.operation("toText", &Object::toText);
+    it.property("isDestroyed", &Object::isDestroyed);
+}
 
 }  // namespace dorvo

@@ -23,6 +23,7 @@
 #include "engine/scene/RectTransform.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
+#include "engine/script/ScriptLooper.h"
 #include "engine/sound/SoundListener.h"
 #include "engine/sound/SoundSource.h"
 #include "engine/text/Font.h"
@@ -63,10 +64,10 @@ void add() {
 }  // namespace
 
 void registerEngineClasses() {
+    add<Application>();
+    add<Array>();
     add<AxisEventData>();
     add<BaseEventData>();
-    add<Application>();
-    add<Application>();
     add<BoxCollider>();
     add<Button>();
     add<Camera>();
@@ -80,6 +81,8 @@ void registerEngineClasses() {
     add<DeviceFacts>();
     add<Dictionary>();
     add<DownloadHandle>();
+    add<DictionaryEntry>();
+    add<Enumerator>();
     add<EventTrigger::Entry>();
     add<EventTrigger>();
     add<Font>();
@@ -95,9 +98,9 @@ void registerEngineClasses() {
     add<Material>();
     add<Object>();
     add<PendingOperation>();
-    add<PointerEventData>();
     add<Physics>();
     add<Random>();
+    add<PointerEventData>();
     add<RawImage>();
     add<RectMask>();
     add<Preferences>();

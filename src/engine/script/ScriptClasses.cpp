@@ -301,6 +301,12 @@ Ref<ScriptFunction> ScriptState::native(Operation operation) {
     return create<ScriptFunction>(script_);
 }
 
+void ScriptState::addNative(lua_State* script, Operation operation) {
+    std::string name = operation.name.substr(operation.name.find('.') + 1);
+    of(script).native(std::move(operation))->push(script);
+    lua_setfield(script, -2, name.c_str());
+}
+
 /// The metatable of the nearest registered class.
 void ScriptState::pushMetatable(lua_State* script, const ClassInfo& info) {
     lua_rawgeti(script, LUA_REGISTRYINDEX, metatablesSlot);

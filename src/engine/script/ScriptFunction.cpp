@@ -52,6 +52,13 @@ Value callScriptFunction(const Ref<ScriptFunction>& function, const std::vector<
     return function->call(arguments);
 }
 
+Ref<ScriptTable> ScriptTable::make(const ScriptState& state) {
+    lua_State* script = state.handle();
+    if (!script) return nullptr;
+    lua_newtable(script);
+    return create<ScriptTable>(script);
+}
+
 Value ScriptTable::get(const Value& key) const {
     if (!isOpen()) return {};
     lua_State* script = state()->handle();

@@ -56,6 +56,8 @@ private:
 class ScriptTable : public ScriptReference {
 public:
     static void describe(ClassOf<ScriptTable>& it);
+    /// An empty one.
+    static Ref<ScriptTable> make(const ScriptState& state);
     /// One entry, read without metamethods.
     Value get(const Value& key) const;
     void set(const Value& key, const Value& value) const;

@@ -1,7 +1,11 @@
 #include "engine/script/ScriptLibraries.h"
 
+#include <glm/gtc/quaternion.hpp>
 #include <initializer_list>
 #include <lua.hpp>
+
+#include "engine/scene/Transform.h"
+#include "engine/script/ScriptState.h"
 
 extern "C" {
 #include <lua-cjson.h>
@@ -24,9 +28,27 @@ void preload(lua_State* script, std::initializer_list<luaL_Reg> libraries) {
     lua_pop(script, 2);
 }
 
+/// What rotations need beyond their operators: the engine's own mathematics.
+int openRotation(lua_State* script) {
+    lua_newtable(script);
+    ScriptState::addNative(script, "rotation", "fromEulerAngles", &fromEulerAngles);
+    ScriptState::addNative(script, "rotation", "toEulerAngles", &toEulerAngles);
+    ScriptState::addNative(script, "rotation", "look", &lookRotation);
+    ScriptState::addNative(script, "rotation", "between", +[](Quaternion from, Quaternion to, float part) {
+        return glm::slerp(from, to, part);
+    });
+    return 1;
+}
+
 }  // namespace
 
-void preloadLibraries(lua_State* script) { preload(script, {{"cjson", luaopen_cjson}, {"lpeg", luaopen_lpeg}}); }
+void preloadLibraries(lua_State* script) {
+    preload(script, {{"cjson", luaopen_cjson},
+                     {"lpeg", luaopen_lpeg},
+                     {"protobuf", openProtobuf},
+                     {"rotation", openRotation},
+                     {"struct", openStruct}});
+}
 void preloadSockets(lua_State* script) {
     preload(script, {{"socket.core", luaopen_socket_core}, {"mime.core", luaopen_mime_core}});
 }

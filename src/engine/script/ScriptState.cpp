@@ -159,7 +159,7 @@ void ScriptState::push(lua_State* script, const Value& value) {
         case K::real: return lua_pushnumber(script, value.real());
         case K::int64: {
             std::int64_t whole = value.int64();
-            if (std::abs(static_cast<double>(whole)) <= 9007199254740992.0)
+            if (std::int64_t limit = std::int64_t(1) << 53; whole >= -limit && whole <= limit)
                 return lua_pushnumber(script, static_cast<double>(whole));
             lua_rawgeti(script, LUA_REGISTRYINDEX, makeInt64Slot);
             lua_pushnumber(script, static_cast<double>(whole >> 32));

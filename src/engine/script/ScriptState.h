@@ -42,6 +42,11 @@ public:
     Ref<ScriptFunction> native(const std::string& name, F function) {
         return native(detail::makeFunction(name, +function));
     }
+    /// The same as an entry of a library, whose table lies on top of the stack.
+    template <class F>
+    static void addNative(lua_State* script, const std::string& library, const std::string& name, F function) {
+        addNative(script, detail::makeFunction(library + "." + name, +function));
+    }
 
     /// Runs a chunk and answers its first result.
     Value run(std::string_view chunk, const std::string& name);
@@ -59,15 +64,19 @@ public:
     /// Holds a state open while its scripts run.
     class Use {
     public:
-        explicit Use(ScriptState& state) : state_(state) { ++state_.uses_; }
+        explicit Use(ScriptState& state) : state_(state), outer_(std::exchange(running_, &state)) { ++state_.uses_; }
         ~Use() {
+            running_ = outer_;
             if (--state_.uses_ == 0 && state_.closing_) state_.close();
         }
         Use(const Use&) = delete;
 
     private:
         ScriptState& state_;
+        ScriptState* outer_;
     };
+    /// The one whose script is calling; none outside of a call.
+    static ScriptState* running() { return running_; }
 
     // Between values and a state's stack.
     static void push(lua_State* script, const Value& value);
@@ -93,6 +102,7 @@ private:
     template <class T>
     static Value reference(lua_State* script, int index);
     Ref<ScriptFunction> native(Operation operation);
+    static void addNative(lua_State* script, Operation operation);
     static void pushMetatable(lua_State* script, const ClassInfo& info);
     void refreshHandles(const ClassInfo& info);
     Value readValueType(lua_State* script, int index) const;
@@ -110,6 +120,7 @@ private:
     };
     std::unordered_map<std::string, std::vector<int>, Hash, std::equal_to<>> paths_;  // dotted names, split into keys
 
+    static inline ScriptState* running_ = nullptr;
     std::deque<Overloads> natives_;
     int uses_ = 0;
     bool lent_ = false;

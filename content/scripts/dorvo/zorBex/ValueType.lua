@@ -1,0 +1,29 @@
+-- What vectors, rotations, colours and rectangles have in common. The engine has made their tables, which are also the
+-- metatables of the values that it hands to scripts.
+
+local ValueType = {}
+
+--- `make` is `New`, and what the class does when it is called. Properties are functions of the value. Constants are made
+--- afresh at each look, because values can be written.
+function ValueType.define(class, make, properties, constants)
+    class.New = make
+    class.__index = function(value, key)
+        local member = rawget(class, key)
+        if member ~= nil then return member end
+        local property = properties[key]
+        return property and property(value)
+    end
+    setmetatable(class, {
+        __call = function(_, ...) return make(...) end,
+        __index = function(_, key)
+            local constant = constants[key]
+            return constant and constant()
+        end,
+    })
+end
+
+function ValueType.clamp(number, lowest, highest)
+    return number < lowest and lowest or number > highest and highest or number
+end
+
+return ValueType

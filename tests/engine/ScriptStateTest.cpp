@@ -1,0 +1,226 @@
+#include "engine/script/ScriptState.h"
+
+#include <google/protobuf/descriptor.pb.h>
+#include <gtest/gtest.h>
+
+#include <thread>
+
+#include "engine/scene/World.h"
+#include "engine/script/ScriptCall.h"
+#include "engine/script/ScriptLooper.h"
+#include "engine/time/Clock.h"
+
+namespace dorvo {
+namespace {
+
+class Door : public Object {
+public:
+    static void describe(ClassOf<Door>& it) {
+        it.extends<Object>();
+        it.constructor();
+        it.property("width", &Door::width);
+        it.property("opened", &Door::opened);
+        it.operation("open", +[](Door& door) {
+            if (door.opened) door.opened(door.width);
+        });
+        it.operation("name", +[](Door&) { return std::string("door"); });
+        it.variable("count", &count);
+    }
+    std::int64_t width = 2;
+    Callback<void(double)> opened;
+    static inline int count = 0;
+};
+
+class Gate : public Door {
+public:
+    static void describe(ClassOf<Gate>& it) {
+        it.extends<Door>();
+        it.constructor();
+    }
+};
+
+class ScriptStateTest : public testing::Test {
+protected:
+    void SetUp() override {
+        state = create<ScriptState>();
+        state->registerClass(classOf<Gate>());
+    }
+    std::string run(const std::string& chunk) {
+        try {
+            return state->run(chunk, "=test").toText();
+        } catch (const ScriptError& error) {
+            return error.what();
+        }
+    }
+    Ref<ScriptState> state;
+};
+
+TEST_F(ScriptStateTest, WhatAScriptWritesIntoAClassCountsForThoseBelowIt) {
+    EXPECT_EQ(run("function Door:name() return 'my door' end return Gate.New():name()"), "my door");
+    EXPECT_EQ(run("function Door:name() return 'newer' end return Gate.New():name()"), "newer");
+    EXPECT_EQ(run("function Gate:name() return 'gate' end return Gate.New():name() .. Door.New():name()"), "gatenewer");
+    EXPECT_EQ(run("Door.name, Gate.name = nil, nil return Gate.New():name()"), "door");
+    EXPECT_EQ(run("Gate.count = 3 return Door.count"), "3");
+}
+
+TEST_F(ScriptStateTest, AnObjectChangesItsClassWhenThatBecomesKnown) {
+    Ref<ScriptState> late = create<ScriptState>();
+    late->registerClass(classOf<Door>());
+    ScriptCall keep(*late->compile("kept = ...", "=test"));
+    keep.push(create<Gate>());
+    keep.run();
+    late->registerClass(classOf<Gate>());
+    EXPECT_EQ(late->run("function Gate:name() return 'gate' end return kept:name()", "=test").toText(), "gate");
+}
+
+TEST_F(ScriptStateTest, AMethodIsTheSameCallbackEachTime) {
+    state->registerClass(classOf<ScriptFunction>());
+    Ref<Door> door = create<Door>();
+    ScriptCall keep(*state->compile("door = ...", "=test"));
+    keep.push(door);
+    keep.run();
+    run("owner = { add = 40, on = function(self, width) result = self.add + width end }"
+        "door.opened = Callback.New(owner.on, owner) door:open()");
+    EXPECT_EQ(run("return result"), "42");
+    Callback<void(double)> first = door->opened;
+    run("collectgarbage() door.opened = Callback.New(owner.on, owner)");
+    EXPECT_EQ(door->opened, first);
+    run("door.opened = Callback.New(owner.on, {})");
+    EXPECT_FALSE(door->opened == first);
+    run("door.opened = nil");
+    EXPECT_FALSE(door->opened);
+}
+
+TEST_F(ScriptStateTest, LargeWholeNumbersLoseNothing) {
+    Ref<Door> door = create<Door>();
+    ScriptCall keep(*state->compile("door = ...", "=test"));
+    keep.push(door);
+    keep.run();
+    for (std::int64_t number : {std::int64_t(5), std::int64_t(9007199254740993), INT64_MIN, INT64_MAX}) {
+        door->width = number;
+        run("local width = door.width door.width = 0 door.width = width");
+        EXPECT_EQ(door->width, number);
+    }
+}
+
+TEST_F(ScriptStateTest, CallsWithoutEndAreAnError) {
+    run("door = Door.New() door.opened = function() door:open() end");
+    EXPECT_NE(run("door:open()").find("without end"), std::string::npos);
+    EXPECT_NE(run("local t = setmetatable({}, {__index = function(t, k) return t[k] end}) return t.x").find("stack overflow"),
+              std::string::npos);
+    EXPECT_EQ(run("return 1"), "1");
+}
+
+TEST_F(ScriptStateTest, AStateThatIsLentAnswersNothingUntilItComesBack) {
+    run("function f() return 'here' end");
+    Ref<ScriptFunction> held = state->function("f");
+    state->lend();
+    Ref<ScriptFunction> compiled;
+    std::string error;
+    std::thread worker([&] {
+        compiled = state->compile("return 'compiled'", "=worker");
+        try {
+            state->compile("return return", "=worker");
+        } catch (const ScriptError& failure) {
+            error = failure.what();
+        }
+    });
+    EXPECT_FALSE(state->function("f"));
+    EXPECT_TRUE(held->call({}).isNone());
+    held = nullptr;
+    Object::freeUnreferenced();
+    worker.join();
+    state->takeBack();
+    EXPECT_EQ(compiled->call({}).toText(), "compiled");
+    EXPECT_EQ(error, "worker:1: unexpected symbol near 'return'");
+    EXPECT_EQ(state->function("f")->call({}).toText(), "here");
+}
+
+TEST_F(ScriptStateTest, AStateCanBeClosedFromItsOwnScripts) {
+    static ScriptState* closed;
+    closed = state.get();
+    ScriptCall call(*state->compile("local close = ... close() return type(close)", "=test"));
+    call.push(state->native("close", +[] { closed->close(); }));
+    call.run();
+    EXPECT_EQ(call.text(), "function");
+    EXPECT_FALSE(state->handle());
+}
+
+TEST_F(ScriptStateTest, PackedBytesReadBackTheSame) {
+    struct { const char* chunk; const char* result; } cases[] = {
+        {"return struct.pack('>I2s', 258, 'ab') == '\\1\\2ab\\0'", "True"},
+        {"return struct.unpack('<h', '\\255\\255')", "-1"},
+        {"return select(3, struct.unpack('>Bc0b', '\\2ab\\5'))", "5"},
+        {"return (struct.unpack('>Bc0b', '\\2ab\\5'))", "ab"},
+        {"return select(2, struct.unpack('s', 'ab\\0c'))", "4"},
+        {"return struct.size('!4bi4d')", "16"},
+        {"return struct.unpack('<l', struct.pack('<l', 9007199254740993LL)) == 9007199254740993LL", "True"},
+        {"return struct.unpack('d', struct.pack('d', 0.1))", "0.1"},
+        {"local n = struct.unpack('i4', 'abc')", "test:1: bad argument #2 to 'unpack' (the text is too short)"},
+        {"local n = struct.unpack('c0', 'abc')", "test:1: 'c0' needs a number before it"},
+        {"local n = struct.pack('i9', 1)", "test:1: a number has 1 to 8 bytes"},
+        {"local n = struct.pack('q', 1)", "test:1: the format has an unknown letter 'q'"},
+    };
+    run("struct = require 'struct'");
+    for (auto& one : cases) EXPECT_EQ(run(one.chunk), one.result) << one.chunk;
+}
+
+TEST_F(ScriptStateTest, ProtocolBuffersFollowTheirDescriptions) {
+    using google::protobuf::FieldDescriptorProto;
+    google::protobuf::FileDescriptorSet set;
+    google::protobuf::FileDescriptorProto& file = *set.add_file();
+    file.set_name("game.proto");
+    file.set_package("game");
+    file.set_syntax("proto3");
+    auto field = [](auto& message, const char* name, FieldDescriptorProto::Type type, bool repeated = false) {
+        FieldDescriptorProto& one = *message.add_field();
+        one.set_name(name);
+        one.set_number(message.field_size());
+        one.set_type(type);
+        one.set_label(repeated ? FieldDescriptorProto::LABEL_REPEATED : FieldDescriptorProto::LABEL_OPTIONAL);
+        return &one;
+    };
+    auto& hero = *file.add_message_type();
+    hero.set_name("Hero");
+    field(hero, "id", FieldDescriptorProto::TYPE_INT64);
+    auto& login = *file.add_message_type();
+    login.set_name("Login");
+    field(login, "name", FieldDescriptorProto::TYPE_STRING);
+    field(login, "heroes", FieldDescriptorProto::TYPE_MESSAGE, true)->set_type_name(".game.Hero");
+    field(login, "level", FieldDescriptorProto::TYPE_INT32);
+
+    ScriptCall load(*state->compile("protobuf = require 'protobuf' protobuf.load(...)", "=test"));
+    load.push(set.SerializeAsString());
+    load.run();
+    EXPECT_EQ(run("local bytes = protobuf.encode('game.Login', { name = 'Ada', heroes = { { id = 3 }, { id = 9007199254740993LL } } })"
+                  "local login = protobuf.decode('game.Login', bytes)"
+                  "return login.name .. #login.heroes .. login.level .. tostring(login.heroes[2].id)"),
+              "Ada209007199254740993LL");
+    EXPECT_EQ(run("protobuf.encode('game.Login', { nam = 'Ada' })"), "test:1: game.Login has no field 'nam'");
+    EXPECT_EQ(run("protobuf.encode('game.Login', { level = 'high' })"), "test:1: game.Login.level can't be 'high'");
+    EXPECT_EQ(run("protobuf.decode('game.Login', '\\255')"), "test:1: these bytes are no game.Login");
+    EXPECT_EQ(run("protobuf.decode('game.Logout', '')"), "test:1: there is no message game.Logout");
+}
+
+TEST_F(ScriptStateTest, RoutinesOfScriptsWaitForWhatTheyYield) {
+    Clock::setStep(0.25);
+    Ref<ScriptLooper> looper = SceneObject::make("host")->add<ScriptLooper>();
+    looper->state = state;
+    ScriptLooper::driver = looper;
+    state->registerClass(classOf<ScriptLooper>());
+    state->registerClass(classOf<RunningRoutine>());
+    run("steps = '' function Frame() end Frame = { update = function(delta) steps = steps .. 'u' end }"
+        "first = Looper.Start(function(text)"
+        "  steps = steps .. text coroutine.yield() steps = steps .. 'b' coroutine.yield(0.5) steps = steps .. 'c' end, 'a')"
+        "Looper.Start(function() coroutine.yield(first) steps = steps .. 'd' end)"
+        "stopped = Looper.Start(function() coroutine.yield() steps = 'never' end) stopped:stop()");
+    EXPECT_EQ(run("return steps"), "a");
+    World::frame();
+    EXPECT_EQ(run("return steps"), "aub");
+    for (int i = 0; i < 3; ++i) World::frame();
+    EXPECT_EQ(run("return steps"), "aubuucud");
+    ScriptLooper::driver = nullptr;
+}
+
+}  // namespace
+}  // namespace dorvo
