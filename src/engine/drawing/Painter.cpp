@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "engine/drawing/BuiltInShaders.h"
+#include "engine/drawing/PixelRows.h"
 
 namespace dorvo {
 
@@ -16,34 +17,17 @@ PixelRect PixelRect::with(const PixelRect& other) const {
     return {std::min(left, other.left), std::min(bottom, other.bottom), std::max(right, other.right), std::max(top, other.top)};
 }
 
-/// A vertex on the target. Everything but its place is divided by its distance, so that it can be stepped evenly.
-struct Painter::Corner {
-    float x, y, z, w;
-    float u, v;
-    float r, g, b, a;
-};
-
-struct Painter::Brush {
-    const DrawItem& item;
-    const Shader::Pass& pass;
-    Shader::Coloring coloring;
-    bool alphaApart;
-    PixelRect clip;
-};
-
 Painter::Painter(Picture& target, PixelRect clip)
     : target_(target), clip_(clip.inside({0, 0, target.width(), target.height()})) {
     std::size_t width = target.width();
-    u_.resize(width), v_.resize(width), z_.resize(width), colors_.resize(width);
+    u_.resize(width), v_.resize(width), colors_.resize(width);
 }
 
 void Painter::fill(PixelRect rect, Color32 color) {
     rect = rect.inside(clip_);
-    for (int y = rect.bottom; y < rect.top; ++y)
-        if (rect.left < rect.right) std::fill(target_.row(y) + rect.left, target_.row(y) + rect.right, color);
+    if (rect.isEmpty()) return;
+    for (int y = rect.bottom; y < rect.top; ++y) std::fill(target_.row(y) + rect.left, target_.row(y) + rect.right, color);
 }
-
-void Painter::clearDepth() { std::fill(depth_.begin(), depth_.end(), 1.0f); }
 
 PixelRect Painter::bounds(const DrawItem& item) {
     if (!item.mesh || item.mesh->vertices.empty()) return {};
@@ -64,102 +48,273 @@ PixelRect Painter::bounds(const DrawItem& item) {
 }
 
 void Painter::draw(const DrawItem& item) {
-    if (!item.material || !item.material->shader() || !item.mesh || item.tint.a <= 0) return;
+    if (!item.material || !item.material->shader() || !item.mesh || !item.texture || item.tint.a <= 0) return;
+    if (item.texture->picture().isEmpty()) return;
     PixelRect clip = item.clip.inside(item.view).inside(clip_);
     if (clip.isEmpty()) return;
-    std::vector<Corner> corners;
-    corners.reserve(item.mesh->vertices.size());
+
     float width = float(item.view.right - item.view.left) / 2, height = float(item.view.top - item.view.bottom) / 2;
+    bool flat = item.toClip[0][3] == 0 && item.toClip[1][3] == 0 && item.toClip[2][3] == 0;  // no perspective
+    Color32 tint = item.tint;
+    corners_.clear();
     for (const Vertex& vertex : item.mesh->vertices) {
         Vector4 at = item.toClip * Vector4(vertex.position, 1);
         float w = at.w > 1e-6f ? 1 / at.w : 0;
-        const Color32& color = vertex.color;
-        const Color& tint = item.tint;
-        corners.push_back({item.view.left + (at.x * w + 1) * width, item.view.bottom + (at.y * w + 1) * height, at.z * w, w,
-                           vertex.uv.x * w, vertex.uv.y * w, color.r * w * tint.r, color.g * w * tint.g,
-                           color.b * w * tint.b, color.a * w * tint.a});
+        Color32 color = vertex.color;
+        pixels::multiply(&color, tint, 1);
+        corners_.push_back({item.view.left + (at.x * w + 1) * width, item.view.bottom + (at.y * w + 1) * height, at.z * w, w,
+                            vertex.uv.x, vertex.uv.y, color});
     }
-    bool alphaApart = item.alphaTexture && item.material->isKeywordEnabled(alphaSplitKeyword);
+    const Texture* alpha = item.material->isKeywordEnabled(alphaSplitKeyword) ? item.alphaTexture : nullptr;
+    if (alpha && alpha->picture().isEmpty()) alpha = nullptr;
+    const std::vector<std::uint32_t>& indices = item.mesh->indices;
+    auto corner = [&](std::size_t i) -> const Corner& { return corners_[indices[i]]; };
     for (const Shader::Pass& pass : item.material->shader()->passes()) {
-        Brush brush{item, pass, pass.coloring ? pass.coloring(*item.material) : Shader::Coloring(), alphaApart, clip};
-        const std::vector<std::uint32_t>& indices = item.mesh->indices;
-        for (std::size_t i = 0; i + 2 < indices.size(); i += 3)
-            drawTriangle(brush, corners[indices[i]], corners[indices[i + 1]], corners[indices[i + 2]]);
+        Brush brush{item, pass, pass.coloring ? pass.coloring(*item.material) : Shader::Coloring(), alpha, clip};
+        for (std::size_t i = 0; i + 2 < indices.size(); i += 3) {
+            bool quad = i + 5 < indices.size() && indices[i + 2] == indices[i + 3] && indices[i + 5] == indices[i];
+            if (quad && flat && drawUpright(brush, corner(i), corner(i + 1), corner(i + 2), corner(i + 4))) i += 3;
+            else drawTriangle(brush, corner(i), corner(i + 1), corner(i + 2));
+        }
     }
 }
 
-void Painter::drawTriangle(const Brush& brush, const Corner& a, const Corner& b, const Corner& c) {
-    if (a.w == 0 || b.w == 0 || c.w == 0) return;  // behind the camera
-    if ((std::abs(a.z) > 1 && std::abs(b.z) > 1 && std::abs(c.z) > 1)) return;
-    float area = (b.x - a.x) * (c.y - a.y) - (c.x - a.x) * (b.y - a.y);
-    if (std::abs(area) < 1e-6f) return;
-    auto step = [&](float Corner::*part, float& right, float& up) {
-        float ab = b.*part - a.*part, ac = c.*part - a.*part;
-        right = (ab * (c.y - a.y) - ac * (b.y - a.y)) / area;
-        up = (ac * (b.x - a.x) - ab * (c.x - a.x)) / area;
-    };
-    constexpr float Corner::*parts[] = {&Corner::z, &Corner::w, &Corner::u, &Corner::v, &Corner::r, &Corner::g, &Corner::b, &Corner::a};
-    float right[8], up[8];
-    for (int i = 0; i < 8; ++i) step(parts[i], right[i], up[i]);
+// Upright rectangles --------------------------------------------------------------------------------------------------
 
-    int bottom = std::max(brush.clip.bottom, int(std::ceil(std::min({a.y, b.y, c.y}) - 0.5f)));
-    int top = std::min(brush.clip.top, int(std::ceil(std::max({a.y, b.y, c.y}) - 0.5f)));
-    for (int y = bottom; y < top; ++y) {
-        float center = y + 0.5f, left = 1e9f, end = -1e9f;
-        const Corner* edges[3][2] = {{&a, &b}, {&b, &c}, {&c, &a}};
-        for (auto& [from, to] : edges) {
-            if ((from->y <= center) == (to->y <= center)) continue;
-            float x = from->x + (center - from->y) * (to->x - from->x) / (to->y - from->y);
-            left = std::min(left, x), end = std::max(end, x);
+/// False when the four corners make something else.
+bool Painter::drawUpright(const Brush& brush, const Corner& a, const Corner& b, const Corner& c, const Corner& d) {
+    auto same = [](float one, float other) { return std::abs(one - other) < 1e-3f; };
+    auto meets = [&](const Corner& corner, const Corner& across, const Corner& up) {
+        return same(corner.x, across.x) && same(corner.y, up.y) && same(corner.u, across.u) && same(corner.v, up.v);
+    };
+    if (!(meets(b, a, c) && meets(d, c, a)) && !(meets(b, c, a) && meets(d, a, c))) return false;
+    if (a.color != b.color || a.color != c.color || a.color != d.color) return false;
+    if (std::abs(a.z) > 1 && std::abs(c.z) > 1) return true;  // outside of the camera's range
+    if (usesDepth(brush) && !(a.z == b.z && a.z == c.z)) return false;
+    if (a.color.a == 0) return true;
+
+    float left = std::min(a.x, c.x), right = std::max(a.x, c.x), bottom = std::min(a.y, c.y), top = std::max(a.y, c.y);
+    if (left >= right || bottom >= top) return true;
+    float uLeft = a.x < c.x ? a.u : c.u, uRight = a.x < c.x ? c.u : a.u;
+    float vBottom = a.y < c.y ? a.v : c.v, vTop = a.y < c.y ? c.v : a.v;
+    const Picture& picture = brush.item.texture->picture();
+    float columns = (uRight - uLeft) * picture.width(), rows = (vTop - vBottom) * picture.height();
+
+    // Shown in its own size it stays sharp: it stands on whole pixels, whatever fraction it has moved by. Halves always
+    // go the same way, so that the letters of a line stay on it.
+    auto whole = [](float place) { return int(std::floor(place + 0.49f)); };
+    int column = int(std::lround(uLeft * picture.width())), row = int(std::lround(vBottom * picture.height()));
+    bool sharp = std::abs(right - left - columns) < 0.05f && std::abs(top - bottom - rows) < 0.05f && column >= 0 && row >= 0 &&
+                 column + int(std::lround(columns)) <= picture.width() && row + int(std::lround(rows)) <= picture.height();
+    PixelRect place{int(std::ceil(left - 0.5f)), int(std::ceil(bottom - 0.5f)), int(std::ceil(right - 0.5f)), int(std::ceil(top - 0.5f))};
+    if (sharp) place = {whole(left), whole(bottom), whole(left) + int(std::lround(columns)), whole(bottom) + int(std::lround(rows))};
+    PixelRect seen = place.inside(brush.clip);
+    if (seen.isEmpty()) return true;
+
+    float uStep = (uRight - uLeft) / (right - left), vStep = (vTop - vBottom) / (top - bottom);
+    auto runAt = [&](int y) {
+        return Run{seen.left, y, seen.right - seen.left, uLeft + (seen.left + 0.5f - left) * uStep,
+                   vBottom + (y + 0.5f - bottom) * vStep, uStep, 0, a.z, 0};
+    };
+    bool plain = picture.width() == 1 && picture.height() == 1 && !brush.alphaTexture;
+    Color32 tint = a.color;
+    if (plain) pixels::multiply(&tint, picture.at(0, 0), 1);
+    else if (!sharp) reader_.start(*brush.item.texture, uLeft, uRight, vBottom, vTop, runAt(0), vStep);
+    if (brush.alphaTexture) alphaReader_.start(*brush.alphaTexture, uLeft, uRight, vBottom, vTop, runAt(0), vStep);
+    for (int y = seen.bottom; y < seen.top; ++y) {
+        Run run = runAt(y);
+        if (plain) {
+            std::fill_n(colors_.begin(), run.count, tint);
+            finish(brush, run, colors_.data(), {});
+            continue;
         }
-        int first = std::max(brush.clip.left, int(std::ceil(left - 0.5f)));
-        int last = std::min(brush.clip.right, int(std::ceil(end - 0.5f)));
-        if (first >= last) continue;
-        float value[8];
-        for (int i = 0; i < 8; ++i) value[i] = a.*parts[i] + (first + 0.5f - a.x) * right[i] + (center - a.y) * up[i];
-        for (int i = 0; i < last - first; ++i) {
-            float w = 1 / (value[1] + i * right[1]);
-            z_[i] = value[0] + i * right[0];
-            u_[i] = (value[2] + i * right[2]) * w;
-            v_[i] = (value[3] + i * right[3]) * w;
-            auto part = [&](int at) { return int(std::clamp((value[at] + i * right[at]) * w + 0.5f, 0.0f, 255.0f)); };
-            colors_[i] = {part(4), part(5), part(6), part(7)};
+        const Color32* colors = sharp ? picture.row(row + y - place.bottom) + column + seen.left - place.left
+                                      : reader_.read(run.v);
+        if (brush.alphaTexture) {
+            const Color32* alphas = alphaReader_.read(run.v);
+            for (int i = 0; i < run.count; ++i) colors_[i] = {colors[i].r, colors[i].g, colors[i].b, alphas[i].r};
+            colors = colors_.data();
         }
-        drawRun(brush, first, y, last - first);
+        finish(brush, run, colors, tint);
     }
+    return true;
 }
 
 namespace {
 
-int wrapped(float place, int size, Texture::Wrap wrap) {
-    if (wrap == Texture::Wrap::repeat) place -= std::floor(place);
-    return std::clamp(int(place * size), 0, size - 1);
+/// How often to halve a texture that is drawn with this many of its pixels to one of the target's.
+int halvingsFor(float pixels) { return pixels >= 2 ? std::min(int(std::log2(pixels)), 10) : 0; }
+
+/// The place between the centres of two pixels: the lower one, and in 256 parts how far it is to the next.
+struct Between {
+    int at;
+    std::uint32_t weight;
+};
+Between between(float place, int size, bool repeat, bool point, int low, int high) {
+    if (repeat) place -= std::floor(place / size) * size;
+    if (point) return {std::clamp(int(std::floor(place)), low, high), 0};
+    place -= 0.5f;
+    if (!repeat) place = std::clamp(place, float(low), float(high));
+    auto at = std::floor(place);
+    return {int(at), static_cast<std::uint32_t>((place - at) * 256)};
 }
-int times(int a, int b) { return (a * b + 127) / 255; }
 
 }  // namespace
 
-void Painter::drawRun(const Brush& brush, int x, int y, int count) {
-    const Texture& texture = *brush.item.texture;
-    const Picture& picture = texture.picture();
-    if (picture.isEmpty()) return;
-    for (int i = 0; i < count; ++i) {
-        int column = wrapped(u_[i], picture.width(), texture.wrap()), row = wrapped(v_[i], picture.height(), texture.wrap());
-        Color32 texel = picture.at(column, row);
-        Color32& color = colors_[i];
-        if (brush.alphaApart) {
-            const Picture& alpha = brush.item.alphaTexture->picture();
-            texel.a = alpha.at(column * alpha.width() / picture.width(), row * alpha.height() / picture.height()).r;
-        }
-        color = {times(color.r, texel.r), times(color.g, texel.g), times(color.b, texel.b), times(color.a, texel.a)};
+void Painter::RowReader::start(const Texture& texture, float uLow, float uHigh, float vLow, float vHigh, const Run& run, float vPerRow) {
+    if (uLow > uHigh) std::swap(uLow, uHigh);
+    if (vLow > vHigh) std::swap(vLow, vHigh);
+    point = texture.filter() == Texture::Filter::point;
+    float dense = std::max(std::abs(run.uStep) * texture.width(), std::abs(vPerRow) * texture.height());
+    picture = &texture.reduced(point ? 0 : halvingsFor(dense));
+    int width = picture->width(), height = picture->height();
+    repeat = texture.wrap() == Texture::Wrap::repeat && (uLow < -1e-4f || vLow < -1e-4f || uHigh > 1.0001f || vHigh > 1.0001f);
+    // What lies beside it in the texture, such as another sprite, doesn't show through.
+    auto low = [](float place, int size) { return std::clamp(int(std::floor(place * size + 0.01f)), 0, size - 1); };
+    auto high = [](float place, int size) { return std::clamp(int(std::ceil(place * size - 0.01f)) - 1, 0, size - 1); };
+    lowColumn = repeat ? 0 : low(uLow, width), highColumn = repeat ? width - 1 : std::max(high(uHigh, width), lowColumn);
+    lowRow = repeat ? 0 : low(vLow, height), highRow = repeat ? height - 1 : std::max(high(vHigh, height), lowRow);
+
+    columns.resize(run.count), weights.resize(run.count), picked.resize(run.count);
+    mixed.resize(highColumn - lowColumn + 3);
+    for (int i = 0; i < run.count; ++i) {
+        Between place = between((run.u + i * run.uStep) * width, width, repeat, point, lowColumn, highColumn);
+        columns[i] = place.at - lowColumn + 1;  // one is kept free on either side
+        weights[i] = place.weight;
     }
-    if (brush.coloring) brush.coloring({x, y, count, target_.width(), target_.height(), u_.data(), v_.data(), colors_.data()});
-    Color32* under = target_.row(y) + x;
-    for (int i = 0; i < count; ++i) {
-        Color32 color = colors_[i];
-        int rest = 255 - color.a;
-        under[i] = {times(color.r, color.a) + times(under[i].r, rest), times(color.g, color.a) + times(under[i].g, rest),
-                    times(color.b, color.a) + times(under[i].b, rest), color.a + times(under[i].a, rest)};
+}
+
+const Color32* Painter::RowReader::read(float v) {
+    Between place = between(v * picture->height(), picture->height(), repeat, point, lowRow, highRow);
+    int rows = picture->height(), count = highColumn - lowColumn + 1;
+    int first = repeat ? (place.at + rows) % rows : place.at;
+    int second = repeat ? (place.at + 1) % rows : std::min(place.at + 1, highRow);
+    pixels::mixRows(mixed.data() + 1, picture->row(first) + lowColumn, picture->row(second) + lowColumn, place.weight, count);
+    mixed.front() = repeat ? mixed[count] : mixed[1];
+    mixed.back() = repeat ? mixed[1] : mixed[count];
+    pixels::pickColumns(picked.data(), mixed.data(), columns.data(), weights.data(), int(columns.size()));
+    return picked.data();
+}
+
+// Triangles -----------------------------------------------------------------------------------------------------------
+
+namespace {
+
+/// Bilinear, anywhere in a texture.
+Color32 texel(const Texture& texture, const Picture& picture, float u, float v) {
+    bool repeat = texture.wrap() == Texture::Wrap::repeat, point = texture.filter() == Texture::Filter::point;
+    int width = picture.width(), height = picture.height();
+    Between x = between(u * width, width, repeat, point, 0, width - 1), y = between(v * height, height, repeat, point, 0, height - 1);
+    int left = (x.at + width) % width, right = repeat ? (x.at + 1) % width : std::min(x.at + 1, width - 1);
+    const Color32* below = picture.row((y.at + height) % height);
+    const Color32* above = picture.row(repeat ? (y.at + 1) % height : std::min(y.at + 1, height - 1));
+    auto part = [&](std::uint8_t Color32::*channel) {
+        std::uint32_t low = below[left].*channel * (256 - x.weight) + below[right].*channel * x.weight;
+        std::uint32_t high = above[left].*channel * (256 - x.weight) + above[right].*channel * x.weight;
+        return int((low * (256 - y.weight) + high * y.weight) >> 16);
+    };
+    return {part(&Color32::r), part(&Color32::g), part(&Color32::b), part(&Color32::a)};
+}
+std::uint8_t times(int a, int b) { return static_cast<std::uint8_t>((a * b + 127) / 255); }
+
+}  // namespace
+
+void Painter::drawTriangle(const Brush& brush, const Corner& a, const Corner& b, const Corner& c) {
+    if (a.w == 0 || b.w == 0 || c.w == 0) return;
+    if (std::abs(a.z) > 1 && std::abs(b.z) > 1 && std::abs(c.z) > 1) return;
+    float area = (b.x - a.x) * (c.y - a.y) - (c.x - a.x) * (b.y - a.y);
+    if (std::abs(area) < 1e-6f) return;
+
+    // Everything that changes over the triangle runs evenly over the target once it is divided by the distance.
+    enum { depth, nearness, across, up, red, green, blue, alpha, parts };
+    struct Even {
+        float at[parts];
+    };
+    auto even = [](const Corner& corner) {
+        const Color32& color = corner.color;
+        float w = corner.w;
+        return Even{{corner.z, w, corner.u * w, corner.v * w, color.r * w, color.g * w, color.b * w, color.a * w}};
+    };
+    Even start = even(a), toB = even(b), toC = even(c), perColumn, perRow;
+    for (int i = 0; i < parts; ++i) {
+        float ab = toB.at[i] - start.at[i], ac = toC.at[i] - start.at[i];
+        perColumn.at[i] = (ab * (c.y - a.y) - ac * (b.y - a.y)) / area;
+        perRow.at[i] = (ac * (b.x - a.x) - ab * (c.x - a.x)) / area;
+    }
+    bool oneColor = a.color == b.color && a.color == c.color;
+    const Texture& texture = *brush.item.texture;
+    float dense = std::max(std::hypot(perColumn.at[across], perRow.at[across]) * texture.width(),
+                           std::hypot(perColumn.at[up], perRow.at[up]) * texture.height()) / a.w;
+    const Picture& picture = texture.reduced(texture.filter() == Texture::Filter::point ? 0 : halvingsFor(dense));
+
+    int bottom = std::max(brush.clip.bottom, int(std::ceil(std::min({a.y, b.y, c.y}) - 0.5f)));
+    int top = std::min(brush.clip.top, int(std::ceil(std::max({a.y, b.y, c.y}) - 0.5f)));
+    for (int y = bottom; y < top; ++y) {
+        float center = y + 0.5f, left = 1e9f, right = -1e9f;
+        const Corner* edges[3][2] = {{&a, &b}, {&b, &c}, {&c, &a}};
+        for (auto& [from, to] : edges) {
+            if ((from->y <= center) == (to->y <= center)) continue;
+            float x = from->x + (center - from->y) * (to->x - from->x) / (to->y - from->y);
+            left = std::min(left, x), right = std::max(right, x);
+        }
+        int first = std::max(brush.clip.left, int(std::ceil(left - 0.5f)));
+        int count = std::min(brush.clip.right, int(std::ceil(right - 0.5f))) - first;
+        if (count <= 0) continue;
+        Even value;
+        for (int i = 0; i < parts; ++i)
+            value.at[i] = start.at[i] + (first + 0.5f - a.x) * perColumn.at[i] + (center - a.y) * perRow.at[i];
+        Run run{first, y, count, 0, 0, 0, 0, value.at[depth], perColumn.at[depth]};
+        for (int i = 0; i < count; ++i) {
+            float distance = 1 / value.at[nearness];
+            u_[i] = value.at[across] * distance, v_[i] = value.at[up] * distance;
+            Color32 color = texel(texture, picture, u_[i], v_[i]);
+            if (brush.alphaTexture) color.a = texel(*brush.alphaTexture, brush.alphaTexture->picture(), u_[i], v_[i]).r;
+            if (!oneColor) {
+                auto part = [&](int at) { return int(std::clamp(value.at[at] * distance + 0.5f, 0.0f, 255.0f)); };
+                color = {times(color.r, part(red)), times(color.g, part(green)), times(color.b, part(blue)), times(color.a, part(alpha))};
+            }
+            colors_[i] = color;
+            for (int at = 0; at < parts; ++at) value.at[at] += perColumn.at[at];
+        }
+        finish(brush, run, colors_.data(), oneColor ? a.color : Color32());
+    }
+}
+
+// Pixels --------------------------------------------------------------------------------------------------------------
+
+void Painter::finish(const Brush& brush, const Run& run, const Color32* colors, Color32 tint) {
+    Color32* under = target_.row(run.y) + run.x;
+    if (brush.coloring || usesDepth(brush) || brush.pass.blend != Shader::Blend::alpha) {
+        if (colors != colors_.data()) std::copy_n(colors, run.count, colors_.begin());
+        pixels::multiply(colors_.data(), tint, run.count);
+        if (brush.coloring) shade(brush, run);
+        if (usesDepth(brush)) testDepth(brush, run);
+        colors = colors_.data();
+        tint = {};
+    }
+    switch (brush.pass.blend) {
+        case Shader::Blend::alpha: pixels::layOver(under, colors, tint, run.count); break;
+        case Shader::Blend::additive: pixels::add(under, colors, run.count); break;
+        case Shader::Blend::none:
+            for (int i = 0; i < run.count; ++i)
+                if (colors[i].a > 0) under[i] = {colors[i].r, colors[i].g, colors[i].b};
+            break;
+    }
+}
+
+void Painter::shade(const Brush& brush, const Run& run) {
+    if (run.uStep != 0)  // triangles have filled them in already
+        for (int i = 0; i < run.count; ++i) u_[i] = run.u + i * run.uStep, v_[i] = run.v;
+    brush.coloring({run.x, run.y, run.count, target_.width(), target_.height(), u_.data(), v_.data(), colors_.data()});
+}
+
+void Painter::testDepth(const Brush& brush, const Run& run) {
+    if (depth_.empty()) depth_.assign(target_.pixels.size(), 1);
+    float* nearest = depth_.data() + std::size_t(run.y) * target_.width() + run.x;
+    for (int i = 0; i < run.count; ++i) {
+        float z = run.z + i * run.zStep;
+        if (z < -1 || z > 1 || (brush.pass.depthTest && z > nearest[i])) colors_[i].a = 0;
+        else if (brush.pass.depthWrite && colors_[i].a > 0) nearest[i] = z;
     }
 }
 

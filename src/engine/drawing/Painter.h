@@ -31,30 +31,71 @@ struct DrawItem {
     Color tint;           // multiplies all colours
 };
 
-/// Draws triangles into a picture.
+/// Draws triangles into a picture. Upright rectangles of one colour, which screens are made of, go row by row through the
+/// wide loops of `pixels`; everything else is stepped pixel by pixel.
 class Painter {
 public:
     /// Nothing outside `clip` is touched.
     Painter(Picture& target, PixelRect clip);
 
     void fill(PixelRect rect, Color32 color);
-    /// What is drawn from now on hides nothing of what was drawn before with its depth.
-    void clearDepth();
+    /// Forgets the depth of what was drawn: it hides nothing that comes later.
+    void clearDepth() { depth_.clear(); }
     void draw(const DrawItem& item);
     /// The pixels that an item can touch.
     static PixelRect bounds(const DrawItem& item);
 
 private:
-    struct Corner;
-    struct Brush;
+    /// A vertex on the target. What is stepped evenly over the target is divided by its distance from the camera.
+    struct Corner {
+        float x, y, z;
+        float w;  // 1 / distance; 0 behind the camera
+        float u, v;
+        Color32 color;
+    };
+    /// What is the same for all triangles of an item.
+    struct Brush {
+        const DrawItem& item;
+        const Shader::Pass& pass;
+        Shader::Coloring coloring;
+        const Texture* alphaTexture;
+        PixelRect clip;
+    };
+    /// Neighbouring pixels of a row, and how texture coordinates and depth run along them.
+    struct Run {
+        int x, y, count;
+        float u, v, uStep, vStep;
+        float z, zStep;
+    };
+    /// Reads rows of pixels for an upright rectangle that shows its texture larger or smaller than it is.
+    struct RowReader {
+        void start(const Texture& texture, float uLow, float uHigh, float vLow, float vHigh, const Run& run, float vPerRow);
+        const Color32* read(float v);
+
+        const Picture* picture;
+        bool repeat, point;
+        int lowColumn, highColumn, lowRow, highRow;
+        std::vector<std::int32_t> columns;
+        std::vector<std::uint32_t> weights;
+        std::vector<Color32> mixed, picked;
+    };
+
+    bool drawUpright(const Brush& brush, const Corner& a, const Corner& b, const Corner& c, const Corner& d);
     void drawTriangle(const Brush& brush, const Corner& a, const Corner& b, const Corner& c);
-    void drawRun(const Brush& brush, int x, int y, int count);
+    bool usesDepth(const Brush& brush) const { return brush.pass.depthWrite || (brush.pass.depthTest && !depth_.empty()); }
+    /// Shades a run and lays it over the target.
+    void finish(const Brush& brush, const Run& run, const Color32* colors, Color32 tint);
+    void shade(const Brush& brush, const Run& run);
+    void testDepth(const Brush& brush, const Run& run);
 
     Picture& target_;
     PixelRect clip_;
-    std::vector<float> depth_;  // made when somebody writes it
-    std::vector<float> u_, v_, z_;
+    std::vector<float> depth_;  // of each pixel, once something was drawn with its depth
+    // Kept from item to item, so that drawing one costs no memory.
+    std::vector<Corner> corners_;
+    std::vector<float> u_, v_;
     std::vector<Color32> colors_;
+    RowReader reader_, alphaReader_;
 };
 
 }  // namespace dorvo

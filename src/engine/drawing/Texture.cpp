@@ -9,14 +9,32 @@ namespace dorvo {
 void Texture::changed() {
     static std::uint64_t last = 0;
     version_ = ++last;
+    opaque_.reset();
+    reduced_.clear();
 }
 
 bool Texture::isOpaque() const {
-    if (opaqueAsked_ != version_) {
-        opaqueAsked_ = version_;
+    if (!opaque_)
         opaque_ = std::all_of(picture_.pixels.begin(), picture_.pixels.end(), [](Color32 pixel) { return pixel.a == 255; });
+    return *opaque_;
+}
+
+const Picture& Texture::reduced(int halvings) const {
+    if (halvings == 0) return picture_;
+    while (int(reduced_.size()) < halvings) {
+        const Picture& from = reduced_.empty() ? picture_ : reduced_.back();
+        Picture half((from.width() + 1) / 2, (from.height() + 1) / 2);
+        for (int y = 0; y < half.height(); ++y)
+            for (int x = 0; x < half.width(); ++x) {
+                int right = std::min(x * 2 + 1, from.width() - 1), above = std::min(y * 2 + 1, from.height() - 1);
+                Color32 four[] = {from.at(x * 2, y * 2), from.at(right, y * 2), from.at(x * 2, above), from.at(right, above)};
+                int r = 0, g = 0, b = 0, a = 0;
+                for (Color32 one : four) r += one.r, g += one.g, b += one.b, a += one.a;
+                half.at(x, y) = {(r + 2) / 4, (g + 2) / 4, (b + 2) / 4, (a + 2) / 4};
+            }
+        reduced_.push_back(std::move(half));
     }
-    return opaque_;
+    return reduced_[halvings - 1];
 }
 
 void Texture::describe(ClassOf<Texture>& it) {

@@ -28,6 +28,8 @@ public:
     void destroy() { markDestroyed(); }
 
     const Picture& picture() const { return picture_; }
+    /// The same at a half, a quarter, … of its size, for drawing it that small. Made when it is first asked for.
+    const Picture& reduced(int halvings) const;
     /// Whether every pixel is opaque.
     bool isOpaque() const;
     /// Another number for each state of any texture: what was drawn with an old one is out of date.
@@ -46,8 +48,9 @@ private:
     Wrap wrap_ = Wrap::clamp;
     Filter filter_ = Filter::linear;
     std::uint64_t version_ = 0;
-    mutable std::uint64_t opaqueAsked_ = 0;
-    mutable bool opaque_ = false;
+    // Worked out from the pixels when somebody asks, and dropped when they change.
+    mutable std::optional<bool> opaque_;
+    mutable std::vector<Picture> reduced_;
 };
 
 }  // namespace dorvo

@@ -22,7 +22,7 @@ struct Color {
 };
 
 /// The same in bytes: a pixel, or a corner's colour.
-struct Color32 {
+struct alignas(4) Color32 {
     std::uint8_t r = 255, g = 255, b = 255, a = 255;
     constexpr Color32() = default;
     constexpr Color32(int r, int g, int b, int a = 255)

@@ -53,7 +53,10 @@ void Graphic::setColor(Color color) {
 Ref<Texture> Graphic::mainTexture() const { return Texture2D::white(); }
 
 RectTransform& Graphic::rectTransform() const { return static_cast<RectTransform&>(transform()); }
-CanvasRenderer& Graphic::canvasRenderer() const { return *sceneObject().get<CanvasRenderer>(); }
+CanvasRenderer& Graphic::canvasRenderer() const {
+    if (!canvasRenderer_) canvasRenderer_ = sceneObject().add<CanvasRenderer>();  // answers the one that is there
+    return *canvasRenderer_;
+}
 Canvas* Graphic::canvas() const { return sceneObject().getAbove<Canvas>(); }
 
 bool Graphic::isHit(Vector2 point, const Camera* camera) const {
@@ -83,10 +86,10 @@ void Graphic::listenToDirtyVertices(const Callback<void()>& listener) {
 }
 void Graphic::stopListeningToDirtyVertices(const Callback<void()>& listener) { std::erase(dirtyListeners_, listener); }
 
-const VertexList& Graphic::mesh() {
+bool Graphic::rebuild() {
     Rect rect = rectTransform().rect();
     if (rect != builtRect_) markVerticesDirty();
-    if (!std::exchange(verticesDirty_, false) && !isOutdated()) return mesh_;
+    if (!std::exchange(verticesDirty_, false) && !isOutdated()) return false;
     static std::uint64_t last = 0;
     meshVersion_ = ++last;
     builtRect_ = rect;
@@ -95,7 +98,7 @@ const VertexList& Graphic::mesh() {
     for (const Ref<Component>& component : std::vector(sceneObject().components()))
         if (auto* modifier = dynamic_cast<MeshModifier*>(component.get()))
             if (component->isRunning()) modifier->modifyMesh(mesh_);
-    return mesh_;
+    return true;
 }
 
 void Graphic::buildMesh(VertexList& mesh) { mesh.addRect(rectTransform().rect(), color_); }

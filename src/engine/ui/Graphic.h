@@ -55,8 +55,11 @@ public:
     /// Fits its rectangle to its picture.
     virtual void setNativeSize() {}
 
-    /// What is drawn, in the coordinates of its object. Made anew first if need be.
-    const VertexList& mesh();
+    /// Makes the mesh anew where something was marked or its rectangle has changed. Every frame does so before it is
+    /// drawn. False when there was nothing to do.
+    bool rebuild();
+    /// What is drawn, in the coordinates of its object.
+    const VertexList& mesh() const { return mesh_; }
     /// Another number for each mesh of any graphic.
     std::uint64_t meshVersion() const { return meshVersion_; }
 
@@ -75,6 +78,7 @@ private:
     VertexList mesh_;
     std::uint64_t meshVersion_ = 0;
     std::vector<Callback<void()>> dirtyListeners_;
+    mutable Ref<CanvasRenderer> canvasRenderer_;
 };
 
 /// A graphic that the masks above it clip.
