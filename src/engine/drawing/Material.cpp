@@ -2,6 +2,7 @@
 
 #include <glm/mat4x4.hpp>
 
+#include "engine/drawing/BuiltInShaders.h"
 #include "engine/object/ClassOf.h"
 
 namespace dorvo {
@@ -10,6 +11,27 @@ Material::Material(const Ref<Shader>& shader) : shader_(shader) { changed(); }
 Material::Material(const Material& other) {
     name_ = other.name_;
     copyFrom(other);
+}
+
+const Ref<Material>& Material::plain() {
+    static Ref<Material> material;
+    if (!material) {
+        material = create<Material>(Shader::find(plainShaderName));
+        material->setName("Default UI Material");
+        atEnd([] { material = nullptr; });
+    }
+    return material;
+}
+
+const Ref<Material>& Material::alphaSplit() {
+    static Ref<Material> material;
+    if (!material) {
+        material = create<Material>(*plain());
+        material->setName("Default UI Material ETC1");
+        material->enableKeyword(alphaSplitKeyword);
+        atEnd([] { material = nullptr; });
+    }
+    return material;
 }
 
 void Material::copyFrom(const Material& other) {
@@ -104,6 +126,8 @@ void Material::describe(ClassOf<Material>& it) {
     it.extends<Object>();
     it.constructor<Ref<Shader>>();
     it.function("New", +[](Material& other) { return create<Material>(other); });
+    it.staticProperty("defaultMaterial", &Material::plain);
+    it.staticProperty("defaultETC1Material", &Material::alphaSplit);
     it.property("name", &Material::name, &Material::setName);
     it.property("shader", &Material::shader, &Material::setShader);
     it.property("renderQueue", &Material::renderQueue, &Material::setRenderQueue);

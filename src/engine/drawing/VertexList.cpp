@@ -2,6 +2,11 @@
 
 namespace dorvo {
 
+void VertexList::changed() {
+    static std::uint64_t last = 0;
+    version = ++last;
+}
+
 void VertexList::addQuad(const std::array<Vertex, 4>& corners) {
     auto first = static_cast<std::uint32_t>(vertices.size());
     vertices.insert(vertices.end(), corners.begin(), corners.end());

@@ -12,6 +12,7 @@ struct Vertex {
     Color32 color;
     /// Its place in the texture, from (0, 0) at the bottom left to (1, 1).
     Vector2 uv{0};
+    bool operator==(const Vertex&) const = default;
 };
 
 /// Corners, and the triangles between them. Plain data.
@@ -19,6 +20,10 @@ class VertexList {
 public:
     std::vector<Vertex> vertices;
     std::vector<std::uint32_t> indices;  // three make a triangle
+
+    /// Another number for each state of any list that is drawn: whoever has filled one says so.
+    std::uint64_t version = 0;
+    void changed();
 
     void clear() { vertices.clear(), indices.clear(); }
     std::uint32_t add(const Vertex& vertex) {

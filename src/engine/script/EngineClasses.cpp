@@ -1,9 +1,15 @@
 #include "engine/script/EngineClasses.h"
 
 #include "engine/drawing/Camera.h"
+#include "engine/drawing/LineRenderer.h"
 #include "engine/drawing/Material.h"
+#include "engine/drawing/Mesh.h"
+#include "engine/drawing/MeshRenderer.h"
+#include "engine/drawing/Renderer.h"
 #include "engine/drawing/Shader.h"
 #include "engine/drawing/Sprite.h"
+#include "engine/drawing/SpriteMeshInstance.h"
+#include "engine/drawing/SpriteRenderer.h"
 #include "engine/drawing/Texture2D.h"
 #include "engine/input/Input.h"
 #include "engine/net/DownloadHandle.h"
@@ -86,6 +92,7 @@ void registerEngineClasses() {
     add<EventTrigger::Entry>();
     add<EventTrigger>();
     add<Font>();
+    add<FontTexture>();
     add<Graphic>();
     add<GraphicRaycaster>();
     add<Image>();
@@ -93,9 +100,12 @@ void registerEngineClasses() {
     add<KeyCode>();
     add<FileEntry>();
     add<FileStream>();
+    add<LineRenderer>();
     add<List>();
     add<MaskableGraphic>();
     add<Material>();
+    add<Mesh>();
+    add<MeshRenderer>();
     add<Object>();
     add<PendingOperation>();
     add<Physics>();
@@ -105,6 +115,7 @@ void registerEngineClasses() {
     add<RectMask>();
     add<Preferences>();
     add<RectTransform>();
+    add<Renderer>();
     add<RunningRoutine>();
     add<SceneObject>();
     add<ScriptFunction>();
@@ -121,6 +132,8 @@ void registerEngineClasses() {
     add<Slider>();
     add<SlidingControl>();
     add<Sprite>();
+    add<SpriteMeshInstance>();
+    add<SpriteRenderer>();
     add<Text>();
     add<Texture2D>();
     add<Texture>();

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 #include <glm/ext/matrix_clip_space.hpp>
-#include <tuple>
 
 #include "engine/drawing/Screen.h"
 #include "engine/object/ClassOf.h"
@@ -17,65 +16,67 @@ namespace {
 /// How far a canvas that no camera sees reaches before and behind its plane. What is further away isn't drawn.
 constexpr float screenDepth = 1000;
 
-/// Walks the tree and notes every graphic with what it stands under.
-struct Gathering {
-    struct Place {
-        Canvas* canvas = nullptr;   // the nearest
-        Canvas* ground = nullptr;   // the nearest with a sorting order of its own
-        const RectMask* mask = nullptr;
-    };
-    struct Found {
-        Canvas::Shown shown;
-        std::tuple<float, std::int32_t> order;
-    };
-    std::vector<Found> all;
+}  // namespace
 
-    static std::tuple<float, std::int32_t> orderOf(const Canvas& ground) {
-        Ref<Camera> camera = ground.camera();
-        return {camera ? camera->depth() : std::numeric_limits<float>::infinity(), ground.sortingOrder()};
-    }
+/// What a walk over the tree finds.
+struct Canvas::Gathering {
+    std::vector<Canvas*> roots;
+    std::vector<Shown> shown;
+
+    struct Place {
+        Canvas* canvas = nullptr;  // the nearest
+        const RectMask* mask = nullptr;
+        Camera* camera = nullptr;
+        std::int32_t order = 0;
+    };
 
     void visit(const SceneObject& object, Place place) {
         if (!object.isActiveInHierarchy() || object.isDying()) return;
         for (const Ref<Component>& component : object.components()) {
-            const ClassInfo& info = component->classInfo();
             if (!component->isRunning()) continue;
-            if (info.isA(classOf<Canvas>())) {
-                auto* canvas = static_cast<Canvas*>(component.behind());
-                if (!place.canvas || canvas->overridesSorting()) place.ground = canvas, place.mask = nullptr;
-                place.canvas = canvas;
-            } else if (info.isA(classOf<RectMask>())) {
-                place.mask = static_cast<const RectMask*>(component.behind());
-            }
+            const ClassInfo& info = component->classInfo();
+            if (info.isA(classOf<Canvas>())) enter(static_cast<Canvas*>(component.behind()), place);
+            else if (info.isA(classOf<RectMask>())) place.mask = static_cast<const RectMask*>(component.behind());
         }
-        if (place.canvas)
-            for (const Ref<Component>& component : object.components()) {
-                if (!component->isRunning() || !component->classInfo().isA(classOf<Graphic>())) continue;
-                auto* graphic = static_cast<Graphic*>(component.behind());
-                auto* maskable = dynamic_cast<MaskableGraphic*>(graphic);
-                const RectMask* mask = maskable && maskable->isMaskable() ? place.mask : nullptr;
-                all.push_back({{graphic, place.canvas, mask}, orderOf(*place.ground)});
-            }
+        for (const Ref<Component>& component : object.components()) {
+            if (!place.canvas || !component->isRunning() || !component->classInfo().isA(classOf<Graphic>())) continue;
+            auto* graphic = static_cast<Graphic*>(component.behind());
+            auto* maskable = dynamic_cast<MaskableGraphic*>(graphic);
+            const RectMask* mask = maskable && maskable->isMaskable() ? place.mask : nullptr;
+            shown.push_back({graphic, place.canvas, mask, place.camera, place.order});
+        }
         const Transform& transform = object.transform();
         for (int i = 0; i < transform.childCount(); ++i) visit(transform.child(i)->sceneObject(), place);
     }
+
+    void enter(Canvas* canvas, Place& place) {
+        if (!place.canvas) {
+            roots.push_back(canvas);
+            place.camera = canvas->camera().get();
+        }
+        if (!place.canvas || canvas->overridesSorting_) place.order = canvas->sortingOrder_, place.mask = nullptr;
+        place.canvas = canvas;
+    }
 };
 
-}  // namespace
-
-const std::vector<Canvas::Shown>& Canvas::shown() {
-    static std::vector<Shown> shown;
+const Canvas::Gathering& Canvas::gathered() {
+    static Gathering now;
     static std::uint32_t asOf = World::changes() - 1;
-    if (asOf != World::changes()) {
-        asOf = World::changes();
-        Gathering gathering;
-        for (const Ref<SceneObject>& root : World::roots()) gathering.visit(*root, {});
-        std::stable_sort(gathering.all.begin(), gathering.all.end(), [](auto& a, auto& b) { return a.order < b.order; });
-        shown.clear();
-        for (const Gathering::Found& found : gathering.all) shown.push_back(found.shown);
-    }
-    return shown;
+    if (asOf == World::changes()) return now;
+    asOf = World::changes();
+    now = {};
+    for (const Ref<SceneObject>& root : World::roots()) now.visit(*root, {});
+    std::stable_sort(now.shown.begin(), now.shown.end(), [](const Shown& a, const Shown& b) {
+        if (a.camera != b.camera) {
+            if (!a.camera || !b.camera) return b.camera == nullptr;
+            if (a.camera->depth() != b.camera->depth()) return a.camera->depth() < b.camera->depth();
+        }
+        return a.order < b.order;
+    });
+    return now;
 }
+
+const std::vector<Canvas::Shown>& Canvas::shown() { return gathered().shown; }
 
 const Canvas& Canvas::root() const {
     const Canvas* root = this;
@@ -87,7 +88,8 @@ const Canvas& Canvas::root() const {
 
 Ref<Camera> Canvas::camera() const {
     const Canvas& root = this->root();
-    return root.mode_ == Mode::screen ? nullptr : root.camera_;
+    if (root.mode_ == Mode::screen) return nullptr;
+    return root.mode_ == Mode::world && !root.camera_ ? Camera::main() : root.camera_;
 }
 void Canvas::setMode(Mode mode) {
     mode_ = mode;
@@ -119,8 +121,7 @@ void Canvas::setOverridesSorting(bool overrides) {
 }
 
 void Canvas::fitAll() {
-    for (const Ref<SceneObject>& root : World::roots())
-        for (const Ref<Canvas>& canvas : root->getBelow<Canvas>()) canvas->fit();
+    for (Canvas* canvas : std::vector(gathered().roots)) canvas->fit();
 }
 
 /// The rectangle of a topmost canvas follows the screen; in the world it keeps what it has.

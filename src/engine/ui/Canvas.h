@@ -17,7 +17,8 @@ public:
     enum class Mode { screen, camera, world };
     Mode mode() const { return mode_; }
     void setMode(Mode mode);
-    /// Only one of mode `camera` or `world` is seen by a camera.
+    /// The one that sees it; none when it covers the screen by itself. In the world that is the main one, unless it has
+    /// another.
     Ref<Camera> camera() const;
     void setCamera(const Ref<Camera>& camera);
     float planeDistance() const { return planeDistance_; }
@@ -39,8 +40,10 @@ public:
     /// A running graphic in its place in the picture.
     struct Shown {
         Graphic* graphic;
-        Canvas* canvas;       // the nearest above
-        const RectMask* mask; // the nearest that clips it
+        Canvas* canvas;        // the nearest above
+        const RectMask* mask;  // the nearest that clips it
+        Camera* camera;        // none when its canvas covers the screen by itself
+        std::int32_t order;    // the sorting order that holds for it
     };
     /// Everything that is drawn on canvases, back to front, whatever the camera.
     static const std::vector<Shown>& shown();
@@ -53,6 +56,8 @@ public:
     void onEnabled() override { fit(); }
 
 private:
+    struct Gathering;
+    static const Gathering& gathered();
     void fit();
 
     Mode mode_ = Mode::screen;

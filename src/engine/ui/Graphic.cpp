@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/drawing/BuiltInShaders.h"
 #include "engine/object/ClassOf.h"
 #include "engine/scene/World.h"
 #include "engine/ui/Canvas.h"
@@ -11,36 +10,6 @@
 #include "engine/ui/MeshModifier.h"
 
 namespace dorvo {
-namespace {
-
-Ref<Material> defaultMaterialNamed(const char* name) {
-    Ref<Material> material = create<Material>(Shader::find(plainShaderName));
-    material->setName(name);
-    return material;
-}
-
-}  // namespace
-
-const Ref<Material>& Graphic::plainMaterial() {
-    static Ref<Material> material;
-    if (!material) {
-        material = defaultMaterialNamed("Default UI Material");
-        atEnd([] { material = nullptr; });
-    }
-    return material;
-}
-
-const Ref<Material>& Graphic::alphaSplitMaterial() {
-    static Ref<Material> material;
-    if (!material) {
-        material = defaultMaterialNamed("Default UI Material ETC1");
-        material->enableKeyword(alphaSplitKeyword);
-        atEnd([] { material = nullptr; });
-    }
-    return material;
-}
-
-const Ref<Material>& Graphic::defaultMaterial() const { return plainMaterial(); }
 Ref<Material> Graphic::material() const { return material_ ? material_ : defaultMaterial(); }
 void Graphic::setMaterial(const Ref<Material>& material) { material_ = material; }
 
@@ -90,14 +59,13 @@ bool Graphic::rebuild() {
     Rect rect = rectTransform().rect();
     if (rect != builtRect_) markVerticesDirty();
     if (!std::exchange(verticesDirty_, false) && !isOutdated()) return false;
-    static std::uint64_t last = 0;
-    meshVersion_ = ++last;
     builtRect_ = rect;
     mesh_.clear();
     buildMesh(mesh_);
     for (const Ref<Component>& component : std::vector(sceneObject().components()))
         if (auto* modifier = dynamic_cast<MeshModifier*>(component.get()))
             if (component->isRunning()) modifier->modifyMesh(mesh_);
+    mesh_.changed();
     return true;
 }
 

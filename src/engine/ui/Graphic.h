@@ -24,10 +24,7 @@ public:
     Ref<Material> material() const;
     /// None brings back the default one.
     void setMaterial(const Ref<Material>& material);
-    virtual const Ref<Material>& defaultMaterial() const;
-    /// The plain one, and the one for sprites whose alpha lies in a texture apart. Both are known by their names.
-    static const Ref<Material>& plainMaterial();
-    static const Ref<Material>& alphaSplitMaterial();
+    virtual const Ref<Material>& defaultMaterial() const { return Material::plain(); }
     virtual Ref<Texture> mainTexture() const;
     /// Where its transparency lies, when that is apart from its colours.
     virtual Ref<Texture> alphaTexture() const { return nullptr; }
@@ -60,8 +57,6 @@ public:
     bool rebuild();
     /// What is drawn, in the coordinates of its object.
     const VertexList& mesh() const { return mesh_; }
-    /// Another number for each mesh of any graphic.
-    std::uint64_t meshVersion() const { return meshVersion_; }
 
 protected:
     /// Fills the mesh. This one makes a rectangle of its colour.
@@ -76,7 +71,6 @@ private:
     bool verticesDirty_ = true;
     Rect builtRect_;
     VertexList mesh_;
-    std::uint64_t meshVersion_ = 0;
     std::vector<Callback<void()>> dirtyListeners_;
     mutable Ref<CanvasRenderer> canvasRenderer_;
 };

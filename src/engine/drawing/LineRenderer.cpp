@@ -1,0 +1,53 @@
+#include "engine/drawing/LineRenderer.h"
+
+#include <glm/geometric.hpp>
+
+#include "engine/object/ClassOf.h"
+
+namespace dorvo {
+
+void LineRenderer::setPoint(std::int32_t index, Vector3 point) {
+    if (index < 0 || index >= pointCount()) throw ArgumentError("the line has no point " + std::to_string(index));
+    points_[index] = point;
+}
+
+std::vector<Renderer::Part> LineRenderer::parts(const Camera& camera) {
+    std::vector<Vector3> points = points_;
+    if (!inWorld)
+        for (Vector3& point : points) point = transform().toWorld(point);
+    VertexList band;
+    for (std::size_t i = 0; i < points.size() && points.size() > 1; ++i) {
+        Vector3 along = points[std::min(i + 1, points.size() - 1)] - points[i > 0 ? i - 1 : 0];
+        Vector3 sight = camera.orthographic ? camera.transform().forward() : points[i] - camera.transform().position();
+        Vector3 across = glm::cross(along, sight);
+        float length = glm::length(across), part = float(i) / (points.size() - 1);
+        if (length > 0) across *= (startWidth + (endWidth - startWidth) * part) / 2 / length;
+        auto mix = [&](float Color::*channel) { return startColor.*channel + (endColor.*channel - startColor.*channel) * part; };
+        Color32 color(Color{mix(&Color::r), mix(&Color::g), mix(&Color::b), mix(&Color::a)});
+        std::uint32_t left = band.add({points[i] + across, color, {part, 1}}), right = band.add({points[i] - across, color, {part, 0}});
+        if (i == 0) continue;
+        band.addTriangle(left - 2, left, right);
+        band.addTriangle(right, right - 2, left - 2);
+    }
+    if (band.vertices != mesh_.vertices) {
+        mesh_ = std::move(band);
+        mesh_.changed();
+    }
+    Ref<Material> material = sharedMaterial() ? sharedMaterial() : Material::plain();
+    return {{&mesh_, material, material->texture("_MainTex"), nullptr, true}};
+}
+
+void LineRenderer::describe(ClassOf<LineRenderer>& it) {
+    it.extends<Renderer>();
+    it.field("positions", &LineRenderer::points, &LineRenderer::setPoints);
+    it.property("positionCount", &LineRenderer::pointCount, &LineRenderer::setPointCount);
+    it.field("startWidth", &LineRenderer::startWidth);
+    it.field("endWidth", &LineRenderer::endWidth);
+    it.field("startColor", &LineRenderer::startColor);
+    it.field("endColor", &LineRenderer::endColor);
+    it.field("useWorldSpace", &LineRenderer::inWorld);
+    it.operation("SetPosition", &LineRenderer::setPoint);
+    it.operation("GetPosition", +[](LineRenderer& self, std::int32_t index) { return self.points().at(index); });
+}
+
+}  // namespace dorvo

@@ -1,0 +1,29 @@
+#pragma once
+#include "engine/drawing/Renderer.h"
+
+namespace dorvo {
+
+/// A band through points, which turns its broad side to the camera.
+class LineRenderer : public Renderer {
+public:
+    static void describe(ClassOf<LineRenderer>& it);
+
+    const std::vector<Vector3>& points() const { return points_; }
+    void setPoints(const std::vector<Vector3>& points) { points_ = points; }
+    std::int32_t pointCount() const { return static_cast<std::int32_t>(points_.size()); }
+    void setPointCount(std::int32_t count) { points_.resize(std::max(count, 0)); }
+    void setPoint(std::int32_t index, Vector3 point);
+
+    float startWidth = 1, endWidth = 1;
+    Color startColor, endColor;
+    /// Whether its points are places in the world rather than on its object.
+    bool inWorld = true;
+
+    std::vector<Part> parts(const Camera& camera) override;
+
+private:
+    std::vector<Vector3> points_;
+    VertexList mesh_;
+};
+
+}  // namespace dorvo

@@ -1,0 +1,17 @@
+#include "engine/drawing/Mesh.h"
+
+#include "engine/object/ClassOf.h"
+
+namespace dorvo {
+
+void Mesh::setGeometry(VertexList geometry) {
+    geometry_ = std::move(geometry);
+    geometry_.changed();
+}
+
+void Mesh::describe(ClassOf<Mesh>& it) {
+    it.extends<Object>();
+    it.property("name", &Mesh::name, &Mesh::setName);
+}
+
+}  // namespace dorvo

@@ -1,0 +1,18 @@
+#include "engine/drawing/MeshRenderer.h"
+
+#include "engine/object/ClassOf.h"
+
+namespace dorvo {
+
+std::vector<Renderer::Part> MeshRenderer::parts(const Camera&) {
+    Ref<Material> material = sharedMaterial();
+    if (!mesh_ || !material) return {};
+    return {{&mesh_->geometry(), material, material->texture("_MainTex")}};
+}
+
+void MeshRenderer::describe(ClassOf<MeshRenderer>& it) {
+    it.extends<Renderer>();
+    it.field("mesh", &MeshRenderer::mesh, &MeshRenderer::setMesh);
+}
+
+}  // namespace dorvo

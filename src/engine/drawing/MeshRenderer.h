@@ -1,0 +1,21 @@
+#pragma once
+#include "engine/drawing/Mesh.h"
+#include "engine/drawing/Renderer.h"
+
+namespace dorvo {
+
+/// Shows a mesh in the world, with the main texture of its material.
+class MeshRenderer : public Renderer {
+public:
+    static void describe(ClassOf<MeshRenderer>& it);
+
+    const Ref<Mesh>& mesh() const { return mesh_; }
+    void setMesh(const Ref<Mesh>& mesh) { mesh_ = mesh; }
+
+    std::vector<Part> parts(const Camera& camera) override;
+
+private:
+    Ref<Mesh> mesh_;
+};
+
+}  // namespace dorvo

@@ -1,0 +1,52 @@
+#include "engine/drawing/Renderer.h"
+
+#include "engine/object/ClassOf.h"
+#include "engine/scene/World.h"
+
+namespace dorvo {
+
+void Renderer::setSharedMaterial(const Ref<Material>& material) {
+    if (materials_.empty()) materials_.resize(1);
+    materials_.front() = material;
+}
+
+Ref<Material> Renderer::material() {
+    if (own_ && sharedMaterial() == own_) return own_;
+    if (!sharedMaterial()) return nullptr;
+    own_ = dorvo::create<Material>(*sharedMaterial());
+    setSharedMaterial(own_);
+    return own_;
+}
+
+void Renderer::setSortingLayer(const std::string& name) {
+    sortingLayer_ = name;
+    World::noteChange();
+}
+void Renderer::setSortingOrder(std::int32_t order) {
+    sortingOrder_ = order;
+    World::noteChange();
+}
+
+const std::vector<Renderer*>& Renderer::all() {
+    static std::vector<Renderer*> renderers;
+    static std::uint32_t asOf = World::changes() - 1;
+    if (asOf != World::changes()) {
+        asOf = World::changes();
+        renderers.clear();
+        for (const Ref<SceneObject>& root : World::roots())
+            for (const Ref<Renderer>& renderer : root->getBelow<Renderer>())
+                if (renderer->isRunning()) renderers.push_back(renderer.get());
+    }
+    return renderers;
+}
+
+void Renderer::describe(ClassOf<Renderer>& it) {
+    it.extends<Component>();
+    it.field("sharedMaterials", &Renderer::sharedMaterials, &Renderer::setSharedMaterials);
+    it.property("sharedMaterial", &Renderer::sharedMaterial, &Renderer::setSharedMaterial);
+    it.property("material", &Renderer::material, &Renderer::setSharedMaterial);
+    it.field("sortingLayerName", &Renderer::sortingLayer, &Renderer::setSortingLayer);
+    it.field("sortingOrder", &Renderer::sortingOrder, &Renderer::setSortingOrder);
+}
+
+}  // namespace dorvo

@@ -1,0 +1,51 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "engine/drawing/Camera.h"
+#include "engine/drawing/Material.h"
+#include "engine/drawing/VertexList.h"
+
+namespace dorvo {
+
+/// Anything that cameras see in the world.
+class Renderer : public Component {
+public:
+    static void describe(ClassOf<Renderer>& it);
+
+    // Materials by slot, shared with everybody who has them: a change to one shows everywhere. A slot may be none.
+    const std::vector<Ref<Material>>& sharedMaterials() const { return materials_; }
+    void setSharedMaterials(const std::vector<Ref<Material>>& materials) { materials_ = materials; }
+    Ref<Material> sharedMaterial() const { return materials_.empty() ? nullptr : materials_.front(); }
+    void setSharedMaterial(const Ref<Material>& material);
+    /// Its own copy of the first one, made when it is first asked for. Whoever asked for it destroys it.
+    Ref<Material> material();
+
+    /// Among renderers and canvases the higher layer is drawn later, then the higher order, then what is nearer.
+    const std::string& sortingLayer() const { return sortingLayer_; }
+    void setSortingLayer(const std::string& name);
+    std::int32_t sortingOrder() const { return sortingOrder_; }
+    void setSortingOrder(std::int32_t order);
+
+    /// Triangles in the coordinates of its object, or of the world.
+    struct Part {
+        const VertexList* mesh;
+        Ref<Material> material;
+        Ref<Texture> texture;
+        Ref<Texture> alphaTexture;
+        bool inWorld = false;
+    };
+    /// What a camera sees of it now.
+    virtual std::vector<Part> parts(const Camera& camera) = 0;
+
+    /// All running ones.
+    static const std::vector<Renderer*>& all();
+
+private:
+    std::vector<Ref<Material>> materials_;
+    Ref<Material> own_;
+    std::string sortingLayer_;
+    std::int32_t sortingOrder_ = 0;
+};
+
+}  // namespace dorvo
