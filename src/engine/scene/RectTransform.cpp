@@ -8,6 +8,7 @@
 
 #include "engine/drawing/Camera.h"
 #include "engine/object/ClassOf.h"
+#include "engine/ui/LayoutPass.h"
 #include "engine/scene/SceneObject.h"
 
 namespace dorvo {
@@ -31,44 +32,55 @@ Rect RectTransform::rect() const {
     return rect_;
 }
 
-void RectTransform::setAnchorMin(Vector2 anchor) { anchorMin_ = anchor, changed(); }
-void RectTransform::setAnchorMax(Vector2 anchor) { anchorMax_ = anchor, changed(); }
+/// Layouts notice a new size, not a new place.
+void RectTransform::change(Vector2& place, Vector2 value) {
+    if (place == value) return;
+    place = value;
+    LayoutPass::mark();
+    changed();
+}
+
+void RectTransform::setAnchorMin(Vector2 anchor) { change(anchorMin_, anchor); }
+void RectTransform::setAnchorMax(Vector2 anchor) { change(anchorMax_, anchor); }
 void RectTransform::setPivot(Vector2 pivot) { pivot_ = pivot, changed(); }
 void RectTransform::setAnchoredPosition(Vector2 position) { anchored_ = position, changed(); }
 void RectTransform::setAnchoredPosition3D(Vector3 position) {
     depth_ = position.z;
     setAnchoredPosition(Vector2(position));
 }
-void RectTransform::setSizeDelta(Vector2 size) { sizeDelta_ = size, changed(); }
+void RectTransform::setSizeDelta(Vector2 size) { change(sizeDelta_, size); }
 
 Vector2 RectTransform::offsetMin() const { return anchored_ - sizeDelta_ * pivot_; }
 Vector2 RectTransform::offsetMax() const { return anchored_ + sizeDelta_ * (Vector2(1) - pivot_); }
 void RectTransform::setOffsetMin(Vector2 offset) {
     Vector2 moved = offset - offsetMin();
-    sizeDelta_ -= moved;
     anchored_ += moved * (Vector2(1) - pivot_);
-    changed();
+    change(sizeDelta_, sizeDelta_ - moved);
 }
 void RectTransform::setOffsetMax(Vector2 offset) {
     Vector2 moved = offset - offsetMax();
-    sizeDelta_ += moved;
     anchored_ += moved * pivot_;
-    changed();
+    change(sizeDelta_, sizeDelta_ + moved);
 }
 
 void RectTransform::setSize(int axis, float size) {
     Rect outer = parentRect();
-    sizeDelta_[axis] = size - (anchorMax_[axis] - anchorMin_[axis]) * (axis == 0 ? outer.width : outer.height);
-    changed();
+    Vector2 delta = sizeDelta_;
+    delta[axis] = size - (anchorMax_[axis] - anchorMin_[axis]) * (axis == 0 ? outer.width : outer.height);
+    change(sizeDelta_, delta);
 }
 
 void RectTransform::setInset(Edge edge, float inset, float size) {
     int axis = edge == Edge::top || edge == Edge::bottom;
     bool far = edge == Edge::top || edge == Edge::right;
-    anchorMin_[axis] = anchorMax_[axis] = far;
-    sizeDelta_[axis] = size;
-    anchored_[axis] = far ? -inset - size * (1 - pivot_[axis]) : inset + size * pivot_[axis];
-    changed();
+    Vector2 low = anchorMin_, high = anchorMax_, delta = sizeDelta_, place = anchored_;
+    low[axis] = high[axis] = far;
+    delta[axis] = size;
+    place[axis] = far ? -inset - size * (1 - pivot_[axis]) : inset + size * pivot_[axis];
+    if (place != anchored_) setAnchoredPosition(place);
+    change(anchorMin_, low);
+    change(anchorMax_, high);
+    change(sizeDelta_, delta);
 }
 
 void RectTransform::setLocalPosition(Vector3 position) {

@@ -62,6 +62,7 @@ protected:
 
 private:
     Rect parentRect() const;
+    void change(Vector2& place, Vector2 value);
 
     Vector2 anchorMin_{0.5f}, anchorMax_{0.5f}, pivot_{0.5f}, anchored_{0}, sizeDelta_{100};
     float depth_ = 0;

@@ -11,14 +11,14 @@
 #include "engine/drawing/SpriteMeshInstance.h"
 #include "engine/drawing/SpriteRenderer.h"
 #include "engine/drawing/Texture2D.h"
+#include "engine/files/FileStream.h"
+#include "engine/files/Files.h"
+#include "engine/files/Preferences.h"
 #include "engine/input/Input.h"
 #include "engine/net/DownloadHandle.h"
 #include "engine/net/Socket.h"
 #include "engine/net/WebForm.h"
 #include "engine/net/WebRequest.h"
-#include "engine/files/FileStream.h"
-#include "engine/files/Files.h"
-#include "engine/files/Preferences.h"
 #include "engine/object/Collections.h"
 #include "engine/physics/BoxCollider.h"
 #include "engine/physics/CapsuleCollider.h"
@@ -33,7 +33,6 @@
 #include "engine/sound/SoundListener.h"
 #include "engine/sound/SoundSource.h"
 #include "engine/text/Font.h"
-#include "engine/script/ScriptLooper.h"
 #include "engine/text/Font.h"
 #include "engine/time/Clock.h"
 #include "engine/time/Routine.h"
@@ -42,11 +41,18 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/CanvasRenderer.h"
+#include "engine/ui/CanvasScaler.h"
+#include "engine/ui/ContentSizeFitter.h"
 #include "engine/ui/ControlEvent.h"
 #include "engine/ui/EventTrigger.h"
 #include "engine/ui/Graphic.h"
 #include "engine/ui/GraphicRaycaster.h"
+#include "engine/ui/GridLayoutGroup.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/LayoutController.h"
+#include "engine/ui/LayoutElement.h"
+#include "engine/ui/LayoutGroup.h"
+#include "engine/ui/LineLayoutGroup.h"
 #include "engine/ui/PointerEventData.h"
 #include "engine/ui/RawImage.h"
 #include "engine/ui/RectMask.h"
@@ -72,6 +78,7 @@ void add() {
 void registerEngineClasses() {
     add<Application>();
     add<Array>();
+    add<Application>();
     add<AxisEventData>();
     add<BaseEventData>();
     add<BoxCollider>();
@@ -79,10 +86,12 @@ void registerEngineClasses() {
     add<Camera>();
     add<Canvas>();
     add<CanvasRenderer>();
+    add<CanvasScaler>();
     add<CapsuleCollider>();
     add<Collider>();
     add<Clock>();
     add<Component>();
+    add<ContentSizeFitter>();
     add<ControlEvent>();
     add<DeviceFacts>();
     add<Dictionary>();
@@ -91,16 +100,24 @@ void registerEngineClasses() {
     add<Enumerator>();
     add<EventTrigger::Entry>();
     add<EventTrigger>();
+    add<FileEntry>();
+    add<FileStream>();
     add<Font>();
     add<FontTexture>();
     add<Graphic>();
     add<GraphicRaycaster>();
+    add<GridLayoutGroup>();
+    add<HorizontalLayoutGroup>();
     add<Image>();
     add<Input>();
     add<KeyCode>();
     add<FileEntry>();
     add<FileStream>();
     add<LineRenderer>();
+    add<LayoutController>();
+    add<LayoutElement>();
+    add<LayoutGroup>();
+    add<LineLayoutGroup>();
     add<List>();
     add<MaskableGraphic>();
     add<Material>();
@@ -111,9 +128,10 @@ void registerEngineClasses() {
     add<Physics>();
     add<Random>();
     add<PointerEventData>();
+    add<PointerEventData>();
+    add<Preferences>();
     add<RawImage>();
     add<RectMask>();
-    add<Preferences>();
     add<RectTransform>();
     add<Renderer>();
     add<RunningRoutine>();
@@ -124,13 +142,13 @@ void registerEngineClasses() {
     add<Scrollbar>();
     add<Selectable>();
     add<Shader>();
+    add<Slider>();
+    add<SlidingControl>();
+    add<Socket>();
     add<SoundClip>();
     add<SoundListener>();
     add<SoundSource>();
     add<SphereCollider>();
-    add<Socket>();
-    add<Slider>();
-    add<SlidingControl>();
     add<Sprite>();
     add<SpriteMeshInstance>();
     add<SpriteRenderer>();
@@ -140,6 +158,7 @@ void registerEngineClasses() {
     add<Toggle>();
     add<ToggleGroup>();
     add<Transform>();
+    add<VerticalLayoutGroup>();
     add<WebForm>();
     add<WebRequest>();
 }

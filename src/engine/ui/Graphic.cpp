@@ -42,7 +42,7 @@ void Graphic::markVerticesDirty() {
     for (const Callback<void()>& listener : std::vector(dirtyListeners_)) listener();
 }
 void Graphic::markLayoutDirty() {
-    if (isRunning()) LayoutPass::mark(rectTransform());
+    if (isRunning()) LayoutPass::mark();
 }
 void Graphic::markAllDirty() {
     markLayoutDirty();

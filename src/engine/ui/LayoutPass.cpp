@@ -8,43 +8,54 @@
 namespace dorvo {
 namespace {
 
-std::vector<Ref<RectTransform>>& marked() {
-    static std::vector<Ref<RectTransform>> rects;
-    if (rects.capacity() == 0) {
-        rects.reserve(16);
-        Object::atEnd([] { rects = {}; });
-    }
-    return rects;
+/// The running ones.
+std::vector<Ref<LayoutController>>& controllers() {
+    static std::vector<Ref<LayoutController>> all;
+    return all;
 }
 
-bool isLaidOut(const SceneObject& object) { return object.get<LayoutController>(); }
+int depthOf(const Transform& transform) {
+    int depth = 0;
+    for (Ref<Transform> above = transform.parent(); above; above = above->parent()) ++depth;
+    return depth;
+}
+
+/// Layouts that depend on each other settle within a few rounds. Those that never do go on in the next frame.
+constexpr int mostRounds = 8;
 
 }  // namespace
 
-/// The topmost rectangle that the change can reach.
-void LayoutPass::mark(RectTransform& rect) {
-    Transform* top = isLaidOut(rect.sceneObject()) ? &rect : nullptr;
-    for (Ref<Transform> above = rect.parent(); above && isLaidOut(above->sceneObject()); above = above->parent())
-        top = above.get();
-    Ref<RectTransform> found(dynamic_cast<RectTransform*>(top));
-    if (found && std::find(marked().begin(), marked().end(), found) == marked().end()) marked().push_back(found);
+void LayoutPass::add(const Ref<LayoutController>& controller) { controllers().push_back(controller); }
+void LayoutPass::remove(const Ref<LayoutController>& controller) {
+    std::erase_if(controllers(), [&](auto& one) { return one.behind() == controller.behind(); });
 }
 
 void LayoutPass::run() {
-    for (const Ref<RectTransform>& rect : std::exchange(marked(), {}))
-        if (rect) runNow(*rect);
+    static std::uint32_t asOf = 0;
+    if (!marked_ && asOf == World::changes()) return;
+    asOf = World::changes();
+    layOut(nullptr);
 }
 
 void LayoutPass::runNow(RectTransform& rect) {
-    for (int axis : {0, 1})
-        rect.sceneObject().visit([&](const SceneObject& object) {
-            if (!object.isActiveInHierarchy()) return false;
-            for (const Ref<Component>& component : object.components())
-                if (auto* controller = dynamic_cast<LayoutController*>(component.get()))
-                    if (component->isRunning())
-                        World::guard("layout", component.get(), [&] { controller->layOut(axis); });
-            return true;
-        });
+    layOut(&rect);
+    mark();  // what is above may have to follow
+}
+
+/// Top down, since what is above decides how much room there is.
+void LayoutPass::layOut(const Transform* below) {
+    std::vector<std::pair<int, Ref<LayoutController>>> order;
+    for (const Ref<LayoutController>& one : controllers())
+        if (!below || &one->transform() == below || one->transform().isBelow(*below))
+            order.emplace_back(depthOf(one->transform()), one);
+    std::stable_sort(order.begin(), order.end(), [](auto& a, auto& b) { return a.first < b.first; });
+    int rounds = 0;
+    do {
+        marked_ = false;
+        for (int axis : {0, 1})
+            for (auto& [depth, one] : order)
+                if (one && one->isRunning()) World::guard("layout", one.behind(), [&] { one->layOut(axis); });
+    } while (marked_ && ++rounds < mostRounds);
 }
 
 }  // namespace dorvo

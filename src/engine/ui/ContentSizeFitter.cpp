@@ -1,0 +1,30 @@
+#include "engine/ui/ContentSizeFitter.h"
+
+#include "engine/object/ClassOf.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/ui/LayoutItem.h"
+#include "engine/ui/LayoutPass.h"
+
+namespace dorvo {
+
+void ContentSizeFitter::setFit(int axis, Fit fit) {
+    fits_[axis] = fit;
+    LayoutPass::mark();
+}
+
+void ContentSizeFitter::layOut(int axis) {
+    if (fits_[axis] == Fit::unconstrained) return;
+    WantedSize wanted = WantedSize::of(sceneObject(), axis);
+    static_cast<RectTransform&>(transform()).setSize(axis, fits_[axis] == Fit::minimum ? wanted.minimum : wanted.preferred);
+}
+
+void ContentSizeFitter::describe(ClassOf<ContentSizeFitter>& it) {
+    it.extends<LayoutController>();
+    it.needs<RectTransform>();
+    it.field("horizontalFit", +[](ContentSizeFitter& self) { return self.fit(0); },
+             +[](ContentSizeFitter& self, Fit fit) { self.setFit(0, fit); });
+    it.field("verticalFit", +[](ContentSizeFitter& self) { return self.fit(1); },
+             +[](ContentSizeFitter& self, Fit fit) { self.setFit(1, fit); });
+}
+
+}  // namespace dorvo

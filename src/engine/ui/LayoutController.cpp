@@ -1,0 +1,12 @@
+#include "engine/ui/LayoutController.h"
+
+#include "engine/ui/LayoutPass.h"
+
+namespace dorvo {
+
+void LayoutController::onEnabled() { LayoutPass::add(Ref<LayoutController>(this)); }
+void LayoutController::onDisabled() { LayoutPass::remove(Ref<LayoutController>(this)); }
+
+void LayoutController::describe(ClassOf<LayoutController>& it) { it.extends<Component>(); }
+
+}  // namespace dorvo
