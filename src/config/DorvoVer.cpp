@@ -1,6 +1,8 @@
 #include "config/DorvoVer.h"
 
 #include "config/PackConfig.h"
+#include "core/DorvoDebug.h"
+#include "engine/files/Preferences.h"
 #include "launch/GameLoading.h"
 #include "sdk/SDK.h"
 
@@ -9,6 +11,7 @@ namespace dorvo {
 std::string DorvoVer::report_url = "https://report.example.com/collect/game/mobileConfigV2.do";
 std::string DorvoVer::updatelogUrl_;
 std::string DorvoVer::reportVersion_;
+std::optional<std::string> DorvoVer::lan_v;
 
 std::string DorvoVer::code_name() { return GameLoading::productCode; }
 std::string DorvoVer::productName() { return PackConfig::GetInstance()->Product_Name; }
@@ -24,6 +27,31 @@ std::string DorvoVer::getCrashReportId() { return GameLoading::sdk ? GameLoading
 std::string DorvoVer::updatelog_url() {
     if (updatelogUrl_.empty()) updatelogUrl_ = PackConfig::GetInstance()->Log_Report_URL;
     return updatelogUrl_;
+}
+
+std::string DorvoVer::getLang() {
+    if (lan_v) return *lan_v;
+    lan_v = "";
+    if (code_name() != "KVRT_us_cn") return *lan_v;
+    lan_v = Preferences::getText(app_default_language_key);
+    if (lan_v->empty()) setLang("en");
+    return *lan_v;
+}
+
+void DorvoVer::setLang(const std::string& language) {
+    DorvoDebug::Log("---setLang--", language);
+    lan_v = language;
+    Preferences::setText(app_default_language_key, language);
+}
+
+std::string DorvoVer::getSDKLanguage() {
+    static constexpr std::pair<const char*, const char*> languages[] = {
+        {"KVRT_cn_cn", "cn"}, {"KVRT_kr_kr", "kr"}, {"KVRT_tw_tw", "tw"},
+        {"KVRT_ja_jp", "jp"}, {"KVRT_vn_vn", "vn"}, {"KVRT_th_th", "th"}};
+    if (code_name() == "KVRT_us_cn") return getLang();
+    for (auto& [region, language] : languages)
+        if (code_name() == region) return language;
+    return {};
 }
 
 std::string DorvoVer::reportVersion() {

@@ -1,5 +1,6 @@
 #pragma once
 #include <cstdint>
+#include <optional>
 #include <string>
 
 namespace dorvo {
@@ -47,6 +48,7 @@ public:
 private:
     static std::string updatelogUrl_;
     static std::string reportVersion_;
+    static std::optional<std::string> lan_v;  // once it is determined
 };
 
 }  // namespace dorvo
