@@ -4,6 +4,7 @@
 #include <thread>
 
 #include "engine/drawing/Screen.h"
+#include "engine/files/Folders.h"
 #include "engine/input/Input.h"
 #include "engine/log/Log.h"
 #include "engine/object/ClassOf.h"
@@ -118,6 +119,7 @@ int main(int count, char** arguments) {
     if (options.help) return std::fputs(Options::helpText(), stdout) < 0;
     if (options.step > 0) Clock::setStep(options.step);
     if (options.seed) Random::seed(static_cast<std::uint64_t>(*options.seed));
+    Folders::set({options.content, options.data + "/files", options.content, options.data + "/settings"});
     if (options.width > 0) Application::setWindowSize(options.width, options.height);
     registerEngineClasses();
     registerFrameworkClasses();

@@ -16,6 +16,7 @@
 #include "engine/files/Preferences.h"
 #include "engine/input/Input.h"
 #include "engine/net/DownloadHandle.h"
+#include "engine/input/TouchKeyboard.h"
 #include "engine/net/Socket.h"
 #include "engine/net/WebForm.h"
 #include "engine/net/WebRequest.h"
@@ -157,6 +158,7 @@ void registerEngineClasses() {
     add<Texture>();
     add<Toggle>();
     add<ToggleGroup>();
+    add<TouchKeyboard>();
     add<Transform>();
     add<VerticalLayoutGroup>();
     add<WebForm>();
