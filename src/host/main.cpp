@@ -1,5 +1,6 @@
 #include <chrono>
 #include <cstdio>
+#include <filesystem>
 #include <fstream>
 #include <thread>
 
@@ -12,7 +13,6 @@
 #include "engine/platform/NativeSide.h"
 #include "engine/scene/World.h"
 #include "engine/script/EngineClasses.h"
-#include "engine/script/ScriptState.h"
 #include "engine/sound/SoundMixer.h"
 #include "engine/threads/Worker.h"
 #include "engine/time/Clock.h"
@@ -20,26 +20,21 @@
 #include "host/Options.h"
 #include "host/Window.h"
 #include "script/FrameworkClasses.h"
+#include "script/LuaConst.h"
+#include "script/LuaState.h"
 
 using namespace dorvo;
 
 namespace {
 
-std::string readFile(const std::string& path) {
-    std::ifstream stream(path, std::ios::binary);
-    if (!stream) throw Error("can't read " + path);
-    return {std::istreambuf_iterator<char>(stream), {}};
-}
-
-/// Runs DIR/GameMain.lua and calls its start function once.
-Ref<ScriptState> startScripts(const std::string& folder) {
-    Ref<ScriptState> state = create<ScriptState>();
+/// Runs GameMain.lua from the folder of loose scripts and calls its start function once.
+Ref<LuaState> startScripts() {
+    Ref<LuaState> state = create<LuaState>();
     for (const ClassInfo* info : ClassRegistry::all()) state->registerClass(*info);
-    if (auto package = state->run("return package", "=package").as<ScriptTable>()) package->set("path", folder + "/?.lua");
-    state->run(readFile(folder + "/GameMain.lua"), "@" + folder + "/GameMain.lua");
-    Ref<ScriptFunction> start = state->function("GameMain.Start");
-    if (!start) throw Error(folder + "/GameMain.lua has no function GameMain.Start");
-    start->call({});
+    state->Start();
+    state->DoFile("GameMain");
+    Ref<ScriptFunction> start = state->GetFunction("GameMain.Start");
+    if (start) start->call({});
     return state;
 }
 
@@ -73,7 +68,7 @@ void runFrames(Options& options, InputRecording* recording) {
         if (!window) {
             log::information("there is no display: this runs for a few seconds without a window");
             if (options.frames == 0) options.frames = 5 * Application::targetFrameRate();
-            if (options.screenshot.empty()) options.screenshot = "dorvo.png";
+            if (options.screenshot.empty()) options.screenshot = std::filesystem::temp_directory_path() / "dorvo.png";
         } else if (!SoundMixer::open()) {
             log::information("there is no sound device");
         }
@@ -124,9 +119,10 @@ int main(int count, char** arguments) {
     registerEngineClasses();
     registerFrameworkClasses();
 
-    Ref<ScriptState> scripts;
+    Ref<LuaState> scripts;
+    LuaConst::looseScripts = options.scripts;
     World::guard("start", nullptr, [&] {
-        if (!options.scripts.empty()) scripts = startScripts(options.scripts);
+        if (!options.scripts.empty()) scripts = startScripts();
     });
     runFrames(options, recording.get());
     bool isWritten = options.screenshot.empty() || writeScreenshot(options.screenshot);

@@ -23,7 +23,10 @@ std::string fill(const std::string& pattern, const std::string& name) {
 constinit Ref<LuaFileUtils> LuaFileUtils::instance;
 
 const Ref<LuaFileUtils>& LuaFileUtils::Instance() {
-    if (!instance) instance = create<LuaFileUtils>();
+    if (!instance) {
+        instance = create<LuaFileUtils>();
+        atEnd([] { instance = nullptr; });
+    }
     return instance;
 }
 

@@ -3,6 +3,8 @@
 #include <fstream>
 #include <nlohmann/json.hpp>
 
+#include "engine/files/Files.h"
+#include "engine/files/Folders.h"
 #include "engine/log/Log.h"
 #include "engine/platform/Application.h"
 #include "engine/platform/DeviceFacts.h"
@@ -37,8 +39,7 @@ constexpr std::string_view friendly = R"({
     "doLogin": { "code": "100", "msg": "", "obj": { "userId": "1", "token": "1", "channelUid": "1", "sdkUid": "1" } },
     "doLogout": { "code": "100", "msg": "" },
     "doExit": { "code": "100", "msg": "" }
-  },
-  "storage": {}
+  }
 })";
 
 Json& script() {
@@ -56,7 +57,25 @@ Json& script() {
     return all;
 }
 
-std::string textOf(const Json& value) { return value.is_string() ? value.get<std::string>() : value.dump(); }
+/// Bad UTF-8 doesn't stop it.
+std::string written(const Json& value) { return value.dump(-1, ' ', false, Json::error_handler_t::replace); }
+
+/// What the game has left on the device: texts by name, in a file of their own, so that they survive whoever empties the
+/// app's data.
+Json& storage() {
+    static Json all = [] {
+        std::ifstream stream(Folders::settings() + "/device.json");
+        Json kept = Json::parse(stream, nullptr, false);
+        return kept.is_object() ? kept : Json::object();
+    }();
+    return all;
+}
+void keep(const std::string& key, const Json& value) {
+    storage()[key] = value;
+    if (!Folders::settings().empty()) Files::write(Folders::settings() + "/device.json", written(storage()));
+}
+
+std::string textOf(const Json& value) { return value.is_string() ? value.get<std::string>() : written(value); }
 
 std::string& receiver() {
     static std::string name = "sdk";
@@ -113,6 +132,7 @@ bool NativeSide::start() { return script()["available"].get<bool>(); }
 void NativeSide::stop() {}
 
 std::string NativeSide::get(const std::string& key, const std::string&) {
+    if (key == "GameInfo" && storage().contains(key)) return textOf(storage()[key]);
     const Json& values = script()["values"];
     auto found = values.find(key);
     return found == values.end() ? "" : textOf(*found);
@@ -129,15 +149,16 @@ void NativeSide::send(const std::string& command) {
     std::string name = textOf(read["eventName"]);
     log::information("native side: " + name);
     const Json& data = read["eventData"];
-    if (name == "saveGameInfo" && data.is_object() && data.contains("info")) script()["values"]["GameInfo"] = data["info"];
+    if (name == "saveGameInfo" && data.is_object() && data.contains("info")) keep("GameInfo", data["info"]);
     reply(name);
 }
 
 Value NativeSide::callActivity(const std::string& method, const std::vector<std::string>& arguments) {
     std::string first = arguments.empty() ? "" : arguments[0];
     if (method == "proxySetCallbackSceneObjectName") return receiver() = first, Value();
-    if (method == "setLocalStorage" && arguments.size() == 2) return script()["storage"][first] = arguments[1], Value();
-    if (method == "getLocalStorage") return textOf(script()["storage"].value(first, Json("")));
+    if (method == "setLocalStorage" && arguments.size() == 2) return keep("local." + first, arguments[1]), Value();
+    if (method == "getLocalStorage") return textOf(storage().value("local." + first, Json("")));
+    if (method == "GetpersistentDataPath" || method == "GetSdcardPath") return Folders::persistentData();
     log::information("native side: " + method);
     if (method == "copyToClip") {
         Application::setClipboard(first);
