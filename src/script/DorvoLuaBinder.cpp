@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <string_view>
 
+#include "core/DorvoDebug.h"
+#include "core/WatchFun.h"
 
 namespace dorvo {
 namespace {
@@ -31,11 +33,13 @@ void registerShare(LuaState& state, std::string_view module, int step, int steps
 
 void DorvoLuaBinder::Update(const Ref<LuaState>& state) {
     if (flag1 || Update_n < 0 || !state) return;
-    ++Update_n;
+    DorvoDebug::Log("DorvoLuaBinder update", ++Update_n);
     if (Update_n == engineSteps + 1) return BindEngine2(state);
     if (Update_n > engineSteps + 1 + frameworkSteps) return;
+    WatchFun::start();
     if (Update_n <= engineSteps) registerShare(*state, "Engine", Update_n, engineSteps);
     else registerShare(*state, "", Update_n - engineSteps - 1, frameworkSteps);
+    WatchFun::stop("LuaBinder" + std::to_string(Update_n));
 }
 
 bool DorvoLuaBinder::parserEnd() {
@@ -45,10 +49,12 @@ bool DorvoLuaBinder::parserEnd() {
 
 void DorvoLuaBinder::BindEngine2(const Ref<LuaState>& state) {
     if (!state) return;
+    WatchFun::start();
     for (const ClassInfo* info : ClassRegistry::all()) {
         if (waitsForRequire(*info)) state->preloadClass(*info);
         else if (!info->module.empty() && info->module != "Engine") state->registerClass(*info);
     }
+    WatchFun::stop("DorvoLuaBinder2");
 }
 
 }  // namespace dorvo

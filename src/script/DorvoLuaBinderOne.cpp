@@ -2,7 +2,7 @@
 
 #include <set>
 
-#include "engine/log/Log.h"
+#include "core/DorvoDebug.h"
 #include "script/DorvoLuaBinder.h"
 #include "script/LuaScriptMgr.h"
 
@@ -26,7 +26,7 @@ bool DorvoLuaBinderOne::registerCode(const std::string& cls) {
     if (registerd_code.contains(cls)) return true;
     const ClassInfo* info = ClassRegistry::find(cls == "GuideHighlightMask" ? "HighlightMask" : cls);
     if (!info || !isLazy(cls)) {
-        log::error("not find " + cls);
+        DorvoDebug::LogError("not find ", cls);
         return false;
     }
     if (Ref<LuaState> state = LuaScriptMgr::Instance->getLuaStateNew()) state->registerClass(*info);

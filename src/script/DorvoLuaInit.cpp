@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "config/DorvoCore.h"
-#include "engine/log/Log.h"
+#include "core/DorvoDebug.h"
 #include "script/LuaScriptMgr.h"
 
 namespace dorvo {
@@ -50,18 +50,18 @@ auto entry(std::map<std::string, T>& cache, const std::string& name) {
 /// The module as a function that hasn't run; none when there is none or it can't be compiled.
 Ref<ScriptFunction> find(std::string name, bool isNative) {
     if (isNew != DorvoCore::useNewLuaLoader())
-        log::error(isNew ? "useNewLuaLoader == false" : "useNewLuaLoader == true");
+        DorvoDebug::LogError(isNew ? "useNewLuaLoader == false" : "useNewLuaLoader == true");
     if (isNew) return DorvoLuaInit::FindLoadedFile(name);
     const Bytes* source = DorvoLuaInit::FindBytes(name);
     if (!source) {
-        if (!isNative) log::warning("lua not find " + name);
+        if (!isNative) DorvoDebug::LogWarning("lua not find", name);
         return nullptr;
     }
     try {
         std::string_view chunk(reinterpret_cast<const char*>(source->data()), source->size());
         return LuaScriptMgr::Instance->getLuaState()->compile(chunk, "@" + name);
     } catch (const ScriptError& error) {
-        log::error("not read lua " + name + " " + error.what());
+        DorvoDebug::LogError("not read lua", name, source->size(), error.what());
         return nullptr;
     }
 }
@@ -100,7 +100,7 @@ void DorvoLuaInit::RegisterFunc() {
     isNew = DorvoCore::useNewLuaLoader();
     const Ref<LuaScriptMgr> host = LuaScriptMgr::Instance;
     host->Init();
-    log::information(isNew ? "_RegisterFuncNew.LuaCacheNew" : "LuaCache");
+    DorvoDebug::Log(isNew ? "_RegisterFuncNew.LuaCacheNew" : "LuaCache", luacache.size(), luacacheNew.size());
     if (Ref<LuaState> state = host->getLuaState()) {
         auto install = state->compile(installRequire, "=require");
         install->call({state->native("require", &find), state->native("require", &drop)});

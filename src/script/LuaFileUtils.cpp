@@ -1,10 +1,7 @@
 #include "script/LuaFileUtils.h"
 
-#include <filesystem>
-#include <fstream>
-#include <iterator>
-
 #include "base/ToolUtils.h"
+#include "engine/files/Files.h"
 #include "engine/log/Log.h"
 #include "engine/object/ClassOf.h"
 #include "script/DorvoLuaInit.h"
@@ -37,9 +34,7 @@ std::optional<Bytes> LuaFileUtils::ReadFile(const std::string& name) {
         return cached ? std::optional(*cached) : std::nullopt;
     }
     std::optional<std::string> path = FindFile(name);
-    if (!path || path->empty()) return std::nullopt;
-    std::ifstream file(*path, std::ios::binary);
-    return Bytes(std::istreambuf_iterator<char>(file), {});
+    return path && !path->empty() ? std::optional(Files::read(*path)) : std::nullopt;
 }
 
 Ref<ScriptFunction> LuaFileUtils::FindLoadedFile(const std::string& name) {
@@ -61,7 +56,7 @@ std::optional<std::string> LuaFileUtils::FindFile(std::string name) {
     if (name.starts_with('/')) return complete ? name : name + ".lua";
     if (complete) name.resize(name.size() - 4);
     for (const std::string& pattern : searchPaths_)
-        if (std::string path = fill(pattern, name); std::filesystem::is_regular_file(path)) return path;
+        if (std::string path = fill(pattern, name); Files::isFile(path)) return path;
     return std::nullopt;
 }
 

@@ -4,7 +4,7 @@
 
 #include "base/ToolUtils.h"
 #include "config/DorvoCore.h"
-#include "engine/log/Log.h"
+#include "core/DorvoDebug.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/script/ScriptLibraries.h"
 #include "engine/script/ScriptLooper.h"
@@ -19,8 +19,7 @@ void LuaScriptMgr::onCreated() { Instance = Ref<LuaScriptMgr>(this); }
 
 void LuaScriptMgr::onUpdate() {
     if (!luaState_ || !luaStateNew_) return;
-    log::error("luastate mult");
-    log::notBuiltYet("DorvoUIRoot");
+    DorvoDebug::LogError("luastate mult");
 }
 
 void LuaScriptMgr::onQuit() {
@@ -43,7 +42,7 @@ Ref<LuaState> LuaScriptMgr::getLuaState() {
     Ref<LuaState>& state = isNew ? luaStateNew_ : luaState_;
     if (!state && !luaDestroyBool) {
         state = dorvo::create<LuaState>();
-        log::information(isNew ? "getLuaStateNew" : "getLuaState");
+        DorvoDebug::Log(isNew ? "getLuaStateNew" : "getLuaState");
     }
     return state;
 }
@@ -59,7 +58,7 @@ lua_State* LuaScriptMgr::GetL() {
 bool LuaScriptMgr::Init() {
     if (DorvoCore::useNewLuaLoader()) return InitNew();
     if (std::exchange(inited_, true)) return false;
-    log::information("lua init");
+    DorvoDebug::Log("lua init");
     InitLoader();
     Bind();
     return true;
@@ -68,7 +67,7 @@ bool LuaScriptMgr::Init() {
 bool LuaScriptMgr::InitNew() {
     if (!DorvoCore::useNewLuaLoader()) return Init();
     if (std::exchange(inited_, true)) return false;
-    log::information("lua init new");
+    DorvoDebug::Log("lua init new");
     InitLoader();
     if (getLuaStateNew()) OpenLibs();
     Bind();

@@ -2,6 +2,7 @@
 
 #include "base/ToolUtils.h"
 #include "config/DorvoCore.h"
+#include "core/DorvoDebug.h"
 #include "engine/log/Log.h"
 #include "engine/script/ScriptLooper.h"
 #include "script/LuaConst.h"
@@ -75,7 +76,7 @@ Ref<ScriptFunction> LuaState::GetFunction(const std::string& dottedName) {
 void LuaState::CheckNull(const Ref<ScriptFunction>& reference, const std::string& message) {
     if (reference) return;
     if (DorvoCore::luastateBool) throw ScriptError(message);
-    log::error(message);
+    DorvoDebug::LogError(message);
 }
 
 void LuaState::describe(ClassOf<LuaState>& it) {
