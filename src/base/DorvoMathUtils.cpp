@@ -7,10 +7,14 @@
 #include <glm/gtc/quaternion.hpp>
 #include <numbers>
 
+#include "engine/drawing/Screen.h"
 #include "engine/object/ClassOf.h"
 #include "engine/object/Text.h"
+#include "engine/platform/DeviceFacts.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/time/Clock.h"
+#include "scene/DorvoCameraUtils.h"
+#include "ui/DorvoComponent.h"
 
 namespace dorvo {
 namespace {
@@ -153,6 +157,12 @@ Bytes DorvoMathUtils::CopyToBig(const Bytes& a, const Bytes& b) {
     return both;
 }
 
+Ref<List> DorvoMathUtils::EnumeratorToArray(Enumerator& enumerator) {
+    Ref<List> rest = create<List>();
+    while (enumerator.MoveNext()) rest->items.push_back(enumerator.Current());
+    return rest;
+}
+
 Ref<Dictionary> DorvoMathUtils::DictionarySortByKey(const Ref<Dictionary>& dictionary) {
     if (dictionary->entries.empty()) return dictionary;
     Ref<Dictionary> sorted = create<Dictionary>();
@@ -167,6 +177,29 @@ Vector3 DorvoMathUtils::getScreenPostionByName(const std::string& name) {
     Ref<SceneObject> object = SceneObject::find(name);
     return object ? SceneObject::find("UI Root")->transform().toLocal(object->transform().position()) : Vector3(0);
 }
+
+Vector3 DorvoMathUtils::get3DScreenPostionByName(const std::string& name) {
+    Ref<SceneObject> object = SceneObject::find(name);
+    return object ? DorvoCameraUtils::worldToScreen2(object->transform().position()) : Vector3(0);
+}
+
+Ref<DorvoComponent> DorvoMathUtils::getSceneObjectByPath(const std::string& path) {
+    Ref<SceneObject> object = SceneObject::find(path);
+    return object ? object->get<DorvoComponent>() : nullptr;
+}
+
+void DorvoMathUtils::addTransformDepth(DorvoComponent& widget, std::int32_t delta) {
+    widget.sceneObject().visit([&](const SceneObject& below) {
+        if (&below == &widget.sceneObject()) return true;
+        Ref<DorvoComponent> component = below.get<DorvoComponent>();
+        if (!component) component = const_cast<SceneObject&>(below).add<DorvoComponent>();
+        component->depth += delta;
+        return true;
+    });
+}
+
+float DorvoMathUtils::getScreenWidth() { return text::to<float>(DeviceFacts::get("displayWidth")).value_or(0); }
+float DorvoMathUtils::getScreenHeight() { return static_cast<float>(Screen::height()); }
 
 void DorvoMathUtils::describe(ClassOf<DorvoMathUtils>& it) {
     using It = DorvoMathUtils;
@@ -201,6 +234,13 @@ void DorvoMathUtils::describe(ClassOf<DorvoMathUtils>& it) {
     it.function("vector3tostr", &It::vector3tostr);
     it.function("strtoVector3", &It::strtoVector3);
     it.function("getScreenPostionByName", &It::getScreenPostionByName);
+    it.function("get3DScreenPostionByName", &It::get3DScreenPostionByName);
+    it.function("getSceneObjectByPath", &It::getSceneObjectByPath);
+    it.function("addTransformDepth", &It::addTransformDepth);
+    it.function("restoneTransformDepth", &It::restoneTransformDepth);
+    it.function("getScreenWidth", &It::getScreenWidth);
+    it.function("getScreenHeight", &It::getScreenHeight);
+    it.function("EnumeratorToArray", &It::EnumeratorToArray);
     it.function("DictionarySortByKey", &It::DictionarySortByKey);
     it.function("ConvertDegreesToRadians", &It::ConvertDegreesToRadians);
     it.function("ConvertRadiansToDegrees", &It::ConvertRadiansToDegrees);

@@ -87,11 +87,22 @@ public:
 
     // Collections.
     static Bytes CopyToBig(const Bytes& a, const Bytes& b);
+    /// What an enumerator has not yet passed.
+    static Ref<List> EnumeratorToArray(Enumerator& enumerator);
     static Ref<Dictionary> DictionarySortByKey(const Ref<Dictionary>& dictionary);
 
     // The scene. Objects are found by name or path while they are active.
     /// Where an object is below "UI Root".
     static Vector3 getScreenPostionByName(const std::string& name);
+    /// Where an object of a 3D scene shows in the UI.
+    static Vector3 get3DScreenPostionByName(const std::string& name);
+    static Ref<DorvoComponent> getSceneObjectByPath(const std::string& path);
+    /// Changes the depth of everything below a widget, and gives a component to what has none.
+    static void addTransformDepth(DorvoComponent& widget, std::int32_t delta);
+    static void restoneTransformDepth(DorvoComponent& widget, std::int32_t delta) { addTransformDepth(widget, -delta); }
+    /// Of the display, while the height is the game's own.
+    static float getScreenWidth();
+    static float getScreenHeight();
 };
 
 }  // namespace dorvo

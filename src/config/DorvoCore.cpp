@@ -1,11 +1,15 @@
 #include "config/DorvoCore.h"
 
+#include "app/DorvoGame.h"
 #include "config/PackConfig.h"
 #include "diagnostics/ProfilerPanel.h"
 #include "engine/drawing/Camera.h"
 #include "engine/log/Log.h"
 #include "engine/object/ClassOf.h"
 #include "engine/scene/SceneObject.h"
+#include "net/DorvoSocketManager.h"
+#include "ui/DorvoPopupwinManager.h"
+#include "ui/DorvoUIRoot.h"
 #include "update/VersionListVO.h"
 
 namespace dorvo {
@@ -53,7 +57,7 @@ void DorvoCore::initAll() {
     if (inited) return;
     renderLevel = 3;
     inited = true;
-    log::notBuiltYet("DorvoPopupwinManager");
+    popupwin = DorvoPopupwinManager::Instance();
 
     // It draws nothing of its own: what it sees lies over everything else, on a cleared depth.
     Ref<SceneObject> object = SceneObject::find("GameClearColorCamera");
@@ -104,6 +108,7 @@ void DorvoCore::describe(ClassOf<DorvoCore>& it) {
     it.operation("initAll", &DorvoCore::initAll);
     it.function("getdelObjs", &DorvoCore::getdelObjs);
     it.function("getKey", &DorvoCore::getKey);
+    it.property("popupwin", &DorvoCore::popupwin);
     it.staticProperty("instance", &DorvoCore::instance);
     it.staticProperty("forcePC", &DorvoCore::forcePC);
     it.staticProperty("IsTest", &DorvoCore::IsTest);
@@ -128,6 +133,10 @@ void DorvoCore::describe(ClassOf<DorvoCore>& it) {
     it.variable("battleCamContainer", &DorvoCore::battleCamContainer);
     it.variable("battleCamContainerBase", &DorvoCore::battleCamContainerBase);
     it.variable("trailObj", &DorvoCore::trailObj);
+    it.variable("game", &DorvoCore::game);
+    it.variable("uiRoot", &DorvoCore::uiRoot);
+    it.variable("mainSocketManager", &DorvoCore::mainSocketManager);
+    it.variable("chatSocketManager", &DorvoCore::chatSocketManager);
     it.variable("soundObj", &DorvoCore::soundObj);
     it.variable("showLoadProgressBool", &DorvoCore::showLoadProgressBool);
     it.variable("httpVersion", &DorvoCore::httpVersion);

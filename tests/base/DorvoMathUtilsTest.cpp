@@ -4,9 +4,12 @@
 
 #include <set>
 
+#include "config/DorvoCore.h"
+#include "engine/drawing/Camera.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/time/Clock.h"
 #include "support/Script.h"
+#include "ui/DorvoComponent.h"
 
 namespace dorvo {
 namespace {
@@ -77,6 +80,37 @@ TEST(DorvoMathUtilsTest, APositionBelowTheRootLeavesTheSceneAlone) {
     EXPECT_EQ(M::getScreenPostionByName("nowhere"), Vector3(0));
 }
 
+TEST(DorvoMathUtilsTest, TheDepthBelowAWidgetGoesThereAndBack) {
+    Ref<SceneObject> widget = SceneObject::make("widget"), child = SceneObject::make("child"), below = SceneObject::make("below");
+    Ref<DorvoComponent> top = widget->add<DorvoComponent>();
+    child->transform().setParent(Ref<Transform>(&widget->transform()));
+    below->transform().setParent(Ref<Transform>(&child->transform()));
+    below->add<DorvoComponent>()->depth = 2;
+    M::addTransformDepth(*top, 5);
+    EXPECT_EQ(top->depth, 0);
+    EXPECT_EQ(M::getSceneObjectByPath("widget/child")->depth, 5);
+    EXPECT_EQ(below->get<DorvoComponent>()->depth, 7);
+    M::restoneTransformDepth(*top, 5);
+    EXPECT_EQ(child->get<DorvoComponent>()->depth, 0);
+    EXPECT_EQ(below->get<DorvoComponent>()->depth, 2);
+}
+
+TEST(DorvoMathUtilsTest, AnObjectOfASceneShowsInTheUi) {
+    auto camera = [](float z, float size) {
+        Ref<Camera> camera = SceneObject::make("camera")->add<Camera>();
+        camera->transform().setPosition({0, 0, z});
+        camera->orthographic = true;
+        camera->orthographicSize = size;
+        return camera;
+    };
+    DorvoCore::popSceneCam = camera(-10, 5);
+    DorvoCore::uiCamera = camera(0, 50);
+    SceneObject::make("hero")->transform().setPosition({1, -2, 3});
+    Vector3 shown = M::get3DScreenPostionByName("hero");
+    EXPECT_NEAR(shown.x, 10, 1e-3);
+    EXPECT_NEAR(shown.y, -20, 1e-3);
+}
+
 TEST(DorvoMathUtilsTest, FromAScript) {
     testing::Script script;
     struct { const char* chunk; const char* result; } cases[] = {
@@ -87,6 +121,7 @@ TEST(DorvoMathUtilsTest, FromAScript) {
         {"return DorvoMathUtils.EqualsVector3(DorvoMathUtils.strtoVector3('0,0,0'))", "True"},
         {"return DorvoMathUtils.EqualsVector3(DorvoMathUtils.strtoVector3('0,0,0'), DorvoMathUtils.strtoVector3('0,1,0'), 1)", "True"},
         {"local d = Engine.Dictionary.New() d:Add('b', '1') d:Add('a', '2') return DorvoMathUtils.DictionarySortByKey(d)", "{a: 2, b: 1}"},
+        {"local l = Engine.List.New() l:Add(1) l:Add(2) local e = l:GetEnumerator() e:MoveNext() return DorvoMathUtils.EnumeratorToArray(e)", "[2]"},
         {"return DorvoMathUtils.CopyToBig('ab\\0', 'c') == 'ab\\0c'", "True"},
     };
     for (auto& one : cases) EXPECT_EQ(script(one.chunk), one.result) << one.chunk;
