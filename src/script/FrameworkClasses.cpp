@@ -19,7 +19,9 @@
 #include "core/DorvoDebug.h"
 #include "core/DorvoDyBehaviour.h"
 #include "core/DorvoEvent.h"
+#include "core/DorvoTimeUtils.h"
 #include "core/EventDispatcher.h"
+#include "core/ThreadManager.h"
 #include "core/TimeManager.h"
 #include "core/WriteLog.h"
 #include "diagnostics/ProfilerPanel.h"
@@ -66,6 +68,7 @@ void registerFrameworkClasses() {
     add<DorvoPopupwinData>();
     add<DorvoPopupwinManager>();
     add<DorvoServices>();
+    add<DorvoTimeUtils>();
     add<DorvoUIRoot>();
     add<DorvoUITools>();
     add<EventDispatcher>();
@@ -81,6 +84,8 @@ void registerFrameworkClasses() {
     add<StringSplitter>();
     add<StringUtils>();
     add<Strings>();
+    add<TaskManager>();
+    add<ThreadManager>();
     add<TimeManager>();
     add<ToolUtils>();
     add<VersionListVO>();

@@ -1,0 +1,79 @@
+#include "core/Task.h"
+
+#include "core/TimeManager.h"
+#include "engine/scene/SceneObject.h"
+
+namespace dorvo {
+
+constinit Ref<TaskManager> TaskManager::singleton;
+std::int32_t TaskManager::playingTask = 0;
+
+TaskManager& TaskManager::host() {
+    if (!singleton) {
+        Ref<SceneObject> object = SceneObject::make("TaskManager");
+        object->keepAcrossScenes();
+        singleton = object->add<TaskManager>();
+    }
+    return *singleton;
+}
+
+void TaskState::Start() {
+    running = true;
+    if (cor_) cor_->stop();
+    cor_ = TaskManager::host().start(CallWrapper(Ref<TaskState>(this), ++starts_));
+    ++TaskManager::playingTask;
+}
+
+void TaskState::Stop() {
+    ++starts_;  // a wrapper that is in the middle of its step ends after it, and tells nobody
+    if (cor_) cor_->stop();
+    cor_ = nullptr;
+    running = false;
+    stopped = true;
+    --TaskManager::playingTask;
+}
+
+void TaskState::reset() {
+    Finished.clear();
+    running = paused = stopped = skipPause = false;
+}
+
+Routine TaskState::CallWrapper(Ref<TaskState> state, std::int32_t start) {
+    co_await nextFrame();
+    std::shared_ptr<Routine> routine = state->routine;
+    while (state->running) {
+        if (TimeManager::isPauseGame() && !state->skipPause) {
+            co_await nextFrame();
+            if (TimeManager::isPauseGame() && !state->skipPause) continue;
+        }
+        if (state->paused) {
+            co_await nextFrame();
+            continue;
+        }
+        if (routine) routine->step();
+        if (state->starts_ != start) co_return;
+        if (routine && !routine->isDone()) {
+            Wait wait = routine->wait();
+            co_await wait;
+        } else {
+            state->running = false;
+        }
+    }
+    std::vector<FinishedHandler> finished = state->Finished;
+    for (const FinishedHandler& handler : finished) handler(state->stopped);
+}
+
+void TaskManager::describe(ClassOf<TaskManager>& it) {
+    it.extends<Component>();
+    it.variable("singleton", &TaskManager::singleton);
+}
+void TaskState::describe(ClassOf<TaskState>& it) {
+    it.extends<Object>();
+    it.abstract();
+}
+void Task::describe(ClassOf<Task>& it) {
+    it.extends<Object>();
+    it.abstract();
+}
+
+}  // namespace dorvo

@@ -1,0 +1,77 @@
+#include "core/ThreadManager.h"
+
+#include <gtest/gtest.h>
+
+#include <thread>
+
+#include "core/WriteChatLogThread.h"
+#include "engine/data/Compression.h"
+#include "engine/files/Files.h"
+#include "engine/log/Log.h"
+#include "engine/scene/World.h"
+#include "engine/time/Clock.h"
+#include "services/DorvoLuaUtil.h"
+#include "support/Paths.h"
+
+namespace dorvo {
+namespace {
+
+TEST(RequestMessageQueueTest, HandsOverOneMessageAFrameAndMayBeDroppedByItsHandler) {
+    std::vector<std::int32_t> heard;
+    Ref<RequestMessageQueue> queue = create<RequestMessageQueue>("test");
+    queue->queueFun = [&](const Ref<Object>&, const Value& data) {
+        heard.push_back(data.int32());
+        if (data.int32() == 1) queue->push(nullptr, 4);
+        if (data.int32() == 4) queue = nullptr;
+    };
+    for (int i = 1; i <= 3; ++i) queue->push(nullptr, i);
+    for (int frame = 0; frame < 4; ++frame) queue->pump();
+    EXPECT_EQ(heard, (std::vector<std::int32_t>{1, 2, 3, 4}));
+    EXPECT_FALSE(queue);
+}
+
+class ThreadManagerTest : public ::testing::Test {
+protected:
+    void SetUp() override {
+        log::setPrinting(false);
+        Clock::setStep(0.03);
+        DorvoLuaUtil::_cachePath = folder.path();
+        ThreadManager::Instance()->init();
+    }
+    testing::TemporaryFolder folder;
+};
+
+TEST_F(ThreadManagerTest, TheImageCacheIsDeletedWhenItIsTooLarge) {
+    Files::write(folder / "img/small/a.png", std::string(3000, 'x'));
+    struct { std::int64_t bytes; bool stays; } cases[] = {{102397LL * 1024, true}, {102399LL * 1024, false}};
+    for (auto& one : cases) {
+        Files::write(folder / "img/large", "");
+        std::filesystem::resize_file(folder / "img/large", one.bytes);
+        std::vector<std::int32_t> sizes;
+        Ref<DelDictThread> cleaner = create<DelDictThread>();
+        cleaner->completeCall = create<RequestMessageQueue>();
+        cleaner->completeCall->queueFun = [&](const Ref<Object>&, const Value& size) { sizes.push_back(size.int32()); };
+        cleaner->run();
+        while (sizes.empty()) {
+            cleaner->completeCall->pump();
+            std::this_thread::yield();
+        }
+        EXPECT_EQ(sizes.front(), one.bytes / 1024 + 2);  // measured before the deletion, each file rounded down
+        EXPECT_EQ(Files::isFolder(folder / "img"), one.stays);
+    }
+}
+
+TEST_F(ThreadManagerTest, ChatHistoriesHoldTheLatestTextAndSurviveTheEnd) {
+    ThreadManager::Instance()->startWriteLog3();
+    WriteChatLogThread& writer = *ThreadManager::Instance()->writeLogThread3;
+    writer.pushLog(folder / "blocked", "x");
+    Files::createFolder(folder / "blocked/inside");  // one that can't be written holds up no other
+    writer.pushLog(folder / "chat.txt", "a long first text");
+    writer.pushLog(folder / "chat.txt", "short");
+    ThreadManager::Instance()->close();
+    Bytes text = compression::gunzip(Files::readText(folder / "chat.txt"));
+    EXPECT_EQ(std::string(text.begin(), text.end()), "short");
+}
+
+}  // namespace
+}  // namespace dorvo
