@@ -26,7 +26,7 @@ Painter::Painter(Picture& target, PixelRect clip)
 void Painter::fill(PixelRect rect, Color32 color) {
     rect = rect.inside(clip_);
     if (rect.isEmpty()) return;
-    for (int y = rect.bottom; y < rect.top; ++y) std::fill(target_.row(y) + rect.left, target_.row(y) + rect.right, color);
+    for (int y = rect.bottom; y < rect.top; ++y) pixels::fill(target_.row(y) + rect.left, color, rect.right - rect.left);
 }
 
 PixelRect Painter::bounds(const DrawItem& item) {
@@ -124,7 +124,7 @@ bool Painter::drawUpright(const Brush& brush, const Corner& a, const Corner& b, 
     for (int y = seen.bottom; y < seen.top; ++y) {
         Run run = runAt(y);
         if (plain) {
-            std::fill_n(colors_.begin(), run.count, tint);
+            pixels::fill(colors_.data(), tint, run.count);
             finish(brush, run, colors_.data(), {});
             continue;
         }

@@ -36,6 +36,10 @@ const Word* words(const Color32* colors) { return reinterpret_cast<const Word*>(
     return rb | ga;
 }
 
+WIDE void fillWords(Word* pixels, Word color, int count) {
+    for (int i = 0; i < count; ++i) pixels[i] = color;
+}
+
 WIDE void layOverWords(Word* __restrict under, const Word* __restrict colors, int count) {
     for (int i = 0; i < count; ++i)
         under[i] = over(under[i], colors[i] & both, (colors[i] >> 8) & 255, colors[i] >> 24);
@@ -80,6 +84,7 @@ Word word(Color32 color) { return color.r | color.g << 8 | color.b << 16 | Word(
 
 }  // namespace
 
+void fill(Color32* pixels, Color32 color, int count) { fillWords(words(pixels), word(color), count); }
 void layOver(Color32* under, const Color32* colors, int count) { layOverWords(words(under), words(colors), count); }
 void layOver(Color32* under, const Color32* colors, Color32 tint, int count) {
     if (tint == Color32()) layOverWords(words(under), words(colors), count);

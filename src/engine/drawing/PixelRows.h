@@ -7,6 +7,7 @@
 /// are written so that the compiler turns them into wide instructions, and the widest that the machine has are used.
 namespace dorvo::pixels {
 
+void fill(Color32* pixels, Color32 color, int count);
 /// Lays colours over what is there, as far as their alpha goes.
 void layOver(Color32* under, const Color32* colors, int count);
 /// The same, multiplied by one colour first.

@@ -207,8 +207,12 @@ public:
 
 void paint(Picture& picture, const std::vector<Step>& steps, PixelRect area) {
     Painter painter(picture, area);
-    painter.fill(area, {0, 0, 0});
-    for (const Step& step : steps) {
+    // Whatever lies under the last full clearing is never seen.
+    auto first = steps.rbegin();
+    while (first != steps.rend() && !(first->clearsColor && first->bounds.with(area) == first->bounds)) ++first;
+    if (first == steps.rend()) painter.fill(area, {0, 0, 0});
+    for (auto at = first == steps.rend() ? steps.begin() : first.base() - 1; at != steps.end(); ++at) {
+        const Step& step = *at;
         if (step.bounds.inside(area).isEmpty()) continue;
         if (step.item.mesh) {
             painter.draw(step.item);
