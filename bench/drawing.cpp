@@ -82,7 +82,7 @@ void EverythingMoves(benchmark::State& state) {
         screen.move(++frame);
         Screen::draw();
     }
-    state.counters["part of a frame"] = benchmark::Counter(30, benchmark::Counter::kIsIterationInvariantRate | benchmark::Counter::kInvert);
+    state.counters["part of a frame"] = benchmark::Counter(1.0 / 30, benchmark::Counter::kIsIterationInvariantRate | benchmark::Counter::kInvert);
 }
 
 void OneTextChanges(benchmark::State& state) {

@@ -55,7 +55,7 @@ Shader::Coloring dissolve(const Material& material) {
                 left = (noise->picture().at(x, y).r / 255.0f - amount) * 10;
             }
             Color32& color = run.colors[i];
-            if (left < 1) color.r = 255, color.g = static_cast<std::uint8_t>(std::max(left, 0.0f) * 200);
+            if (left < 1) color = {255, int(std::max(left, 0.0f) * 220), 0, color.a};
             color.a = static_cast<std::uint8_t>(color.a * std::clamp(left * 4, 0.0f, 1.0f));
         }
     });

@@ -7,6 +7,7 @@
 #include "engine/drawing/Painter.h"
 #include "engine/drawing/Renderer.h"
 #include "engine/drawing/SortingLayers.h"
+#include "engine/object/ClassOf.h"
 #include "engine/scene/World.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Graphic.h"
@@ -113,6 +114,7 @@ public:
     void addCanvases(const Camera* camera, const Matrix& toClip, PixelRect view) {
         const RectMask* mask = nullptr;
         PixelRect clip = view;
+        int layer = SortingLayers::rank({});
         for (const Canvas::Shown& shown : Canvas::shown()) {
             Graphic& graphic = *shown.graphic;
             if (shown.camera != camera || graphic.mesh().indices.empty()) continue;
@@ -127,7 +129,7 @@ public:
             step.item.clip = clip;
             step.item.tint = tint;
             steps.push_back(step);
-            orders_.push_back({SortingLayers::rank({}), shown.order});
+            orders_.push_back({layer, shown.order});
         }
     }
 
@@ -260,6 +262,13 @@ void Screen::draw() {
     for (const PixelRect& area : changed.areas) paint(picture, now.steps, area);
     if (!changed.areas.empty()) ++shownVersion;
     lastSteps() = std::move(now.steps);
+}
+
+void Screen::describe(ClassOf<Screen>& it) {
+    it.extends<Object>();
+    it.abstract();
+    it.staticProperty("width", &Screen::width);
+    it.staticProperty("height", &Screen::height);
 }
 
 }  // namespace dorvo

@@ -4,8 +4,10 @@
 namespace dorvo {
 
 /// What the player sees: one picture, the same with and without a window.
-class Screen {
+class Screen : public Object {
 public:
+    static void describe(ClassOf<Screen>& it);
+
     static int width();
     static int height();
     /// Takes effect at once: canvases lay themselves out anew.

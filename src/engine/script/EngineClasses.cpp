@@ -6,6 +6,7 @@
 #include "engine/drawing/Mesh.h"
 #include "engine/drawing/MeshRenderer.h"
 #include "engine/drawing/Renderer.h"
+#include "engine/drawing/Screen.h"
 #include "engine/drawing/Shader.h"
 #include "engine/drawing/Sprite.h"
 #include "engine/drawing/SpriteMeshInstance.h"
@@ -34,7 +35,6 @@
 #include "engine/sound/SoundListener.h"
 #include "engine/sound/SoundSource.h"
 #include "engine/text/Font.h"
-#include "engine/text/Font.h"
 #include "engine/time/Clock.h"
 #include "engine/time/Routine.h"
 #include "engine/ui/AxisEventData.h"
@@ -54,12 +54,14 @@
 #include "engine/ui/LayoutElement.h"
 #include "engine/ui/LayoutGroup.h"
 #include "engine/ui/LineLayoutGroup.h"
+#include "engine/ui/Outline.h"
 #include "engine/ui/PointerEventData.h"
 #include "engine/ui/RawImage.h"
 #include "engine/ui/RectMask.h"
 #include "engine/ui/ScrollRect.h"
 #include "engine/ui/Scrollbar.h"
 #include "engine/ui/Selectable.h"
+#include "engine/ui/Shadow.h"
 #include "engine/ui/Slider.h"
 #include "engine/ui/SlidingControl.h"
 #include "engine/ui/Text.h"
@@ -79,7 +81,6 @@ void add() {
 void registerEngineClasses() {
     add<Application>();
     add<Array>();
-    add<Application>();
     add<AxisEventData>();
     add<BaseEventData>();
     add<BoxCollider>();
@@ -89,15 +90,15 @@ void registerEngineClasses() {
     add<CanvasRenderer>();
     add<CanvasScaler>();
     add<CapsuleCollider>();
-    add<Collider>();
     add<Clock>();
+    add<Collider>();
     add<Component>();
     add<ContentSizeFitter>();
     add<ControlEvent>();
     add<DeviceFacts>();
     add<Dictionary>();
-    add<DownloadHandle>();
     add<DictionaryEntry>();
+    add<DownloadHandle>();
     add<Enumerator>();
     add<EventTrigger::Entry>();
     add<EventTrigger>();
@@ -112,37 +113,37 @@ void registerEngineClasses() {
     add<Image>();
     add<Input>();
     add<KeyCode>();
-    add<FileEntry>();
-    add<FileStream>();
-    add<LineRenderer>();
     add<LayoutController>();
     add<LayoutElement>();
     add<LayoutGroup>();
     add<LineLayoutGroup>();
+    add<LineRenderer>();
     add<List>();
     add<MaskableGraphic>();
     add<Material>();
     add<Mesh>();
     add<MeshRenderer>();
     add<Object>();
+    add<Outline>();
     add<PendingOperation>();
     add<Physics>();
-    add<Random>();
-    add<PointerEventData>();
     add<PointerEventData>();
     add<Preferences>();
+    add<Random>();
     add<RawImage>();
     add<RectMask>();
     add<RectTransform>();
     add<Renderer>();
     add<RunningRoutine>();
     add<SceneObject>();
+    add<Screen>();
     add<ScriptFunction>();
     add<ScriptLooper>();
     add<ScrollRect>();
     add<Scrollbar>();
     add<Selectable>();
     add<Shader>();
+    add<Shadow>();
     add<Slider>();
     add<SlidingControl>();
     add<Socket>();

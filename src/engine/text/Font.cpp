@@ -6,7 +6,7 @@
 
 #include <algorithm>
 #include <cmath>
-#include <cstring>
+#include <cstdlib>
 #include <filesystem>
 #include <unordered_map>
 
@@ -25,13 +25,6 @@ constexpr const char* installedFiles[] = {
 };
 
 constexpr int textureWidth = 1024, firstHeight = 256, largestHeight = 4096;
-
-Ref<Font>& standardFont() {
-    static Ref<Font> font;
-    return font;
-}
-bool standardSought = false;
-std::string standardFile;
 
 bool isBold(FontStyle style) { return style == FontStyle::bold || style == FontStyle::boldAndItalic; }
 bool isItalic(FontStyle style) { return style == FontStyle::italic || style == FontStyle::boldAndItalic; }
@@ -127,20 +120,17 @@ Ref<Font> Font::load(const std::vector<std::string>& paths) {
 }
 
 const Ref<Font>& Font::standard() {
-    if (!std::exchange(standardSought, true)) {
-        std::vector<std::string> files;
-        if (!standardFile.empty()) files.push_back(standardFile);
-        files.insert(files.end(), std::begin(installedFiles), std::end(installedFiles));
-        standardFont() = load(files);
-        if (!standardFont()) log::warning("there is no font: texts stay invisible");
-        atEnd([] { standardFont() = nullptr, standardSought = false; });
-    }
-    return standardFont();
-}
-
-void Font::setStandardFile(const std::string& path) {
-    standardFile = path;
-    standardSought = false;
+    static Ref<Font> font;
+    static bool sought = false;
+    if (std::exchange(sought, true)) return font;
+    std::vector<std::string> files;
+    if (const char* chosen = std::getenv("DORVO_FONT")) files.push_back(chosen);
+    for (const char* file : installedFiles)
+        if (std::filesystem::exists(file)) files.push_back(file);
+    font = load(files);
+    if (!font) log::warning("there is no font: texts stay invisible");
+    atEnd([] { font = nullptr, sought = false; });
+    return font;
 }
 
 float Font::advance(char32_t character, int size, FontStyle style) const {

@@ -32,11 +32,9 @@ class Font : public Object {
 public:
     static void describe(ClassOf<Font>& it);
 
-    /// Made of the fonts that come with the installed packages, after the one that a setting names. None, with a line
-    /// in the log, when there is no font at all.
+    /// Made of the fonts that come with the installed packages. The environment's DORVO_FONT names one that goes before
+    /// them. None, with a line in the log, when there is no font at all.
     static const Ref<Font>& standard();
-    /// Puts another file first, for everything that is shown from now on.
-    static void setStandardFile(const std::string& path);
     /// From TrueType or OpenType files; what the first lacks comes from the next. None when none can be read.
     static Ref<Font> load(const std::vector<std::string>& paths);
 
