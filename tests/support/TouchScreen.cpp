@@ -16,6 +16,8 @@ TouchScreen::TouchScreen() {
     canvas->add<GraphicRaycaster>();
 }
 
+void TouchScreen::TearDown() { canvas->destroyNow(); }
+
 Ref<SceneObject> TouchScreen::box(const std::string& name, Rect place, const Ref<SceneObject>& parent) {
     Ref<SceneObject> object = SceneObject::makeRect(name, Ref<Transform>(&(parent ? parent : canvas)->transform()));
     object->add<Image>();

@@ -9,6 +9,8 @@ namespace dorvo::testing {
 class TouchScreen : public ::testing::Test {
 protected:
     TouchScreen();
+    /// While what its listeners note still stands.
+    void TearDown() override;
 
     /// An image with its bottom left corner at a point of its parent, the canvas if none is given.
     Ref<SceneObject> box(const std::string& name, Rect place, const Ref<SceneObject>& parent = nullptr);

@@ -16,8 +16,8 @@
 #include "engine/files/Files.h"
 #include "engine/files/Preferences.h"
 #include "engine/input/Input.h"
-#include "engine/net/DownloadHandle.h"
 #include "engine/input/TouchKeyboard.h"
+#include "engine/net/DownloadHandle.h"
 #include "engine/net/Socket.h"
 #include "engine/net/WebForm.h"
 #include "engine/net/WebRequest.h"
@@ -45,11 +45,13 @@
 #include "engine/ui/CanvasScaler.h"
 #include "engine/ui/ContentSizeFitter.h"
 #include "engine/ui/ControlEvent.h"
+#include "engine/ui/Dropdown.h"
 #include "engine/ui/EventTrigger.h"
 #include "engine/ui/Graphic.h"
 #include "engine/ui/GraphicRaycaster.h"
 #include "engine/ui/GridLayoutGroup.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/InputField.h"
 #include "engine/ui/LayoutController.h"
 #include "engine/ui/LayoutElement.h"
 #include "engine/ui/LayoutGroup.h"
@@ -65,6 +67,7 @@
 #include "engine/ui/Slider.h"
 #include "engine/ui/SlidingControl.h"
 #include "engine/ui/Text.h"
+#include "engine/ui/TextCaret.h"
 #include "engine/ui/Toggle.h"
 #include "engine/ui/ToggleGroup.h"
 
@@ -79,6 +82,7 @@ void add() {
 }  // namespace
 
 void registerEngineClasses() {
+    add<Application>();
     add<Application>();
     add<Array>();
     add<AxisEventData>();
@@ -99,10 +103,13 @@ void registerEngineClasses() {
     add<Dictionary>();
     add<DictionaryEntry>();
     add<DownloadHandle>();
+    add<Dropdown>();
     add<Enumerator>();
     add<EventTrigger::Entry>();
     add<EventTrigger>();
     add<FileEntry>();
+    add<FileEntry>();
+    add<FileStream>();
     add<FileStream>();
     add<Font>();
     add<FontTexture>();
@@ -112,6 +119,7 @@ void registerEngineClasses() {
     add<HorizontalLayoutGroup>();
     add<Image>();
     add<Input>();
+    add<InputField>();
     add<KeyCode>();
     add<LayoutController>();
     add<LayoutElement>();
@@ -127,6 +135,7 @@ void registerEngineClasses() {
     add<Outline>();
     add<PendingOperation>();
     add<Physics>();
+    add<PointerEventData>();
     add<PointerEventData>();
     add<Preferences>();
     add<Random>();
@@ -155,6 +164,7 @@ void registerEngineClasses() {
     add<SpriteMeshInstance>();
     add<SpriteRenderer>();
     add<Text>();
+    add<TextCaret>();
     add<Texture2D>();
     add<Texture>();
     add<Toggle>();

@@ -284,7 +284,7 @@ void TextGenerator::place(const TextLayout& layout, const TextSettings& settings
     for (std::size_t i = 0; i < count; ++i) {
         const TextLayout::Line& line = layout.lines[i];
         pen = {corner.x + std::floor((settings.extents.x - line.width) * across / 2), y - line.ascent};
-        lines_.push_back({int(line.start), y, line.height, line.width});
+        lines_.push_back({int(line.start), y, line.height, line.width, pen.x});
         left = std::min(left, pen.x), right = std::max(right, pen.x + line.width);
         for (std::size_t at = line.start; at < line.end; ++at) {
             const Unit& unit = layout.units[at];

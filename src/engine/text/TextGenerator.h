@@ -48,6 +48,7 @@ public:
         float top;     // in the units of the vertices
         float height;
         float width;
+        float left;    // where its pen starts
     };
 
     void generate(std::string_view text, const TextSettings& settings);
