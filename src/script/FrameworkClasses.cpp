@@ -27,6 +27,8 @@
 #include "diagnostics/ProfilerPanel.h"
 #include "engine/object/ClassOf.h"
 #include "launch/GameLoading.h"
+#include "media/DorvoVideoPlayer.h"
+#include "media/Replay.h"
 #include "resources/ResTempData.h"
 #include "sdk/SDK.h"
 #include "services/DorvoLuaUtil.h"
@@ -71,6 +73,7 @@ void registerFrameworkClasses() {
     add<DorvoTimeUtils>();
     add<DorvoUIRoot>();
     add<DorvoUITools>();
+    add<DorvoVideoPlayer>();
     add<EventDispatcher>();
     add<GameLoading>();
     add<GameSaveData>();
@@ -78,6 +81,7 @@ void registerFrameworkClasses() {
     add<JsonObject>();
     add<PackConfig>();
     add<ProfilerPanel>();
+    add<Replay>();
     add<ResTempData>();
     add<SDK>();
     add<SpriteMeshMask>();

@@ -1,0 +1,25 @@
+#include "media/DorvoVideoPlayer.h"
+
+#include "engine/object/ClassOf.h"
+
+namespace dorvo {
+
+constinit Ref<DorvoVideoPlayer> DorvoVideoPlayer::videoPlayer;
+
+void DorvoVideoPlayer::onCreated() {
+    DorvoComponent::onCreated();
+    videoPlayer = Ref<DorvoVideoPlayer>(this);
+}
+
+void DorvoVideoPlayer::onDestroyed() {
+    DorvoComponent::onDestroyed();
+    videoPlayer = nullptr;
+}
+
+void DorvoVideoPlayer::describe(ClassOf<DorvoVideoPlayer>& it) {
+    it.extends<DorvoComponent>();
+    it.operation("onDestroyed", &DorvoVideoPlayer::onDestroyed);
+    it.variable("videoPlayer", &DorvoVideoPlayer::videoPlayer);
+}
+
+}  // namespace dorvo
