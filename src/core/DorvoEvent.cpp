@@ -2,6 +2,7 @@
 
 #include "core/DorvoBehaviour.h"
 #include "core/DorvoDebug.h"
+#include "engine/script/ScriptFunction.h"
 #include "script/DorvoCallLuaTool.h"
 
 namespace dorvo {
@@ -50,6 +51,7 @@ void DorvoEvent::describe(ClassOf<DorvoEvent>& it) {
     it.constructor<std::string, Value, Value>();
     it.operation("Execute", &DorvoEvent::Execute);
     it.function("getCurrEvent", &DorvoEvent::getCurrEvent);
+    it.function("EventCallback", &ScriptFunction::bind);
     it.property("mCachedCallback", &DorvoEvent::mCachedCallback);
     it.property("mCachedCallbackProxyId", &DorvoEvent::mCachedCallbackProxyId);
     it.property("index", &DorvoEvent::index);

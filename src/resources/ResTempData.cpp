@@ -6,6 +6,7 @@
 #include "engine/drawing/Texture2D.h"
 #include "engine/object/ClassOf.h"
 #include "engine/scene/Transform.h"
+#include "engine/script/ScriptFunction.h"
 
 namespace dorvo {
 
@@ -64,6 +65,7 @@ void ResTempData::describe(ClassOf<ResTempData>& it) {
     it.operation("clear", &ResTempData::clear);
     it.operation("equal", &ResTempData::equal);
     it.operation("getURL", &ResTempData::getURL);
+    it.function("DataCallback", &ScriptFunction::bind);
     it.property("dataCallback", &ResTempData::dataCallback);
     it.property("dataCallback2", &ResTempData::dataCallback2);
     it.property("dataProxyId", &ResTempData::dataProxyId);
