@@ -69,5 +69,112 @@ TEST_F(CanvasTest, AMaskClipsWhatLiesBelowIt) {
     EXPECT_EQ(pixel(35, 25), Color32(0, 0, 255));
 }
 
+TEST_F(CanvasTest, ItsRectangleFollowsTheScreenInDesignUnits) {
+    Ref<RectTransform> rect = root->rectTransform();
+    EXPECT_EQ(rect->rect().width, 100);
+    canvas->setScaleFactor(0.5f);
+    EXPECT_EQ(rect->rect().width, 200);
+    Screen::setSize(60, 80);
+    EXPECT_EQ(rect->rect().width, 120);
+    Ref<Image> corner = image({110, 150, 10, 10}, red);
+    EXPECT_EQ(pixel(59, 79), Color32(255, 0, 0));
+    EXPECT_EQ(pixel(54, 79), Color32(0, 0, 0));
+}
+
+TEST_F(CanvasTest, ACameraSeesItWhereverItLooks) {
+    Ref<SceneObject> eye = SceneObject::make("UI Camera");
+    Ref<Camera> camera = eye->add<Camera>();
+    camera->orthographic = true;
+    camera->orthographicSize = 40;
+    camera->background = {0, 0, 0, 1};
+    eye->transform().setPosition({500, 20, 3});
+    eye->transform().setLocalEulerAngles({0, 90, 0});
+    canvas->setMode(Canvas::Mode::camera);
+    canvas->setCamera(camera);
+    Ref<Image> marked = image({70, 60, 20, 10}, red);
+    EXPECT_EQ(pixel(75, 65), Color32(255, 0, 0));
+    Vector3 seen = camera->worldToScreen(marked->transform().position());
+    EXPECT_NEAR(seen.x, 80, 0.01f);
+    EXPECT_NEAR(seen.y, 65, 0.01f);
+    EXPECT_TRUE(marked->isHit({75, 65}, camera.get()));
+    EXPECT_FALSE(marked->isHit({65, 65}, camera.get()));
+    camera->cullingMask = ~(1 << 5);
+    marked->sceneObject().setLayer(5);
+    EXPECT_EQ(pixel(75, 65), Color32(0, 0, 0));
+}
+
+TEST_F(CanvasTest, WhatHidesFarAwayIsNotDrawn) {
+    Screen::setSize(2000, 80);
+    canvas->setScaleFactor(0.5f);
+    Ref<Image> window = image({0, 0, 4000, 160}, red);
+    EXPECT_EQ(pixel(1999, 40), Color32(255, 0, 0));
+    window->transform().setLocalPosition({1002, 1002, 1002});
+    window->rectTransform().setSizeDelta({9000, 9000});
+    EXPECT_EQ(pixel(1999, 79), Color32(0, 0, 0));
+}
+
+TEST_F(CanvasTest, TheTwoAlphasAreIndependent) {
+    Ref<Image> veil = image({0, 0, 100, 80}, {1, 1, 1, 0.5f});
+    EXPECT_NEAR(pixel(5, 5).r, 128, 1);
+    veil->canvasRenderer().setAlpha(0.5f);
+    EXPECT_NEAR(pixel(5, 5).r, 64, 1);
+    veil->setColor({1, 1, 1, 1});
+    EXPECT_NEAR(pixel(5, 5).r, 128, 1);
+}
+
+TEST_F(CanvasTest, OnlyWhatChangedIsDrawnAgain) {
+    Ref<Image> one = image({10, 10, 20, 20}, red), other = image({60, 40, 20, 20}, green);
+    pixel(0, 0);
+    std::uint64_t version = Screen::version();
+    pixel(0, 0);
+    EXPECT_EQ(Screen::version(), version);
+    one->transform().setLocalPosition(one->transform().localPosition() + Vector3(30, 0, 0));
+    EXPECT_EQ(pixel(15, 15), Color32(0, 0, 0));
+    EXPECT_EQ(pixel(45, 15), Color32(255, 0, 0));
+    EXPECT_GT(Screen::version(), version);
+    other->sceneObject().destroyNow();
+    EXPECT_EQ(pixel(65, 45), Color32(0, 0, 0));
+    one->material()->set("_ClipRectMask", Vector4(-1, -1, -0.5f, 1));
+    EXPECT_EQ(pixel(45, 15), Color32(0, 0, 0));
+}
+
+/// Writes its text again whenever its vertices are marked, as the widget that keeps spaces together does.
+TEST_F(CanvasTest, TheDirtyNoticeMayChangeTheTextAgain) {
+    Ref<Text> text = SceneObject::makeRect("text", root->rectTransform())->add<Text>();
+    text->listenToDirtyVertices([text = text.get()] {
+        std::string words = text->text();
+        for (std::size_t at; (at = words.find(' ')) != words.npos;) words.replace(at, 1, "\u00a0");
+        text->setText(words);
+    });
+    text->setText("no break here");
+    EXPECT_EQ(text->text(), "no\u00a0break\u00a0here");
+}
+
+/// A full mesh of its own, for the tests of what graphics ask of their subclasses.
+class Ring : public MaskableGraphic {
+public:
+    static void describe(ClassOf<Ring>& it) { it.extends<MaskableGraphic>(); }
+    int built = 0;
+
+protected:
+    void buildMesh(VertexList& mesh) override {
+        ++built;
+        Rect rect = rectTransform().rect();
+        mesh.addRect({rect.x, rect.y, 2, rect.height}, color());
+    }
+};
+
+TEST_F(CanvasTest, AGraphicIsBuiltOnceAFrameAndWhenItsRectangleChanges) {
+    Ref<Ring> ring = SceneObject::makeRect("ring", root->rectTransform())->add<Ring>();
+    for (int i = 0; i < 3; ++i) ring->markVerticesDirty();
+    pixel(0, 0);
+    EXPECT_EQ(ring->built, 1);
+    pixel(0, 0);
+    EXPECT_EQ(ring->built, 1);
+    ring->rectTransform().setSizeDelta({30, 30});
+    pixel(0, 0);
+    EXPECT_EQ(ring->built, 2);
+}
+
 }  // namespace
 }  // namespace dorvo

@@ -13,7 +13,8 @@
 namespace dorvo {
 namespace {
 
-/// How far a canvas that no camera sees reaches before and behind its plane. What is further away isn't drawn.
+/// How far a canvas that no camera sees reaches before and behind its plane, in design units. What is further away
+/// isn't drawn.
 constexpr float screenDepth = 1000;
 
 }  // namespace
@@ -129,24 +130,23 @@ void Canvas::fit() {
     if (!isRunning() || mode_ == Mode::world || !isRoot()) return;
     Ref<RectTransform> rect = sceneObject().rectTransform();
     float width = float(Screen::width()), height = float(Screen::height());
-    Vector3 position(width / 2, height / 2, 0);
-    float scale = scaleFactor_;
+    Vector3 position(width / 2, height / 2, 0), scale(scaleFactor_, scaleFactor_, 1);
     if (Ref<Camera> camera = this->camera()) {
         Rect pixels = camera->pixelRect();
         width = pixels.width, height = pixels.height;
         position = camera->viewportToWorld({0.5f, 0.5f, planeDistance_});
         float seen = camera->orthographic ? camera->orthographicSize * 2
                                           : 2 * planeDistance_ * std::tan(glm::radians(camera->fieldOfView) / 2);
-        scale *= height > 0 ? seen / height : 1;
+        scale = Vector3(scaleFactor_ * (height > 0 ? seen / height : 1));
         if (rect->rotation() != camera->transform().rotation()) rect->setRotation(camera->transform().rotation());
     }
     Vector2 size = Vector2(width, height) / scaleFactor_;
-    if (rect->sizeDelta() == size && rect->position() == position && rect->localScale() == Vector3(scale)) return;
+    if (rect->sizeDelta() == size && rect->position() == position && rect->localScale() == scale) return;
     rect->setAnchorMin(Vector2(0));
     rect->setAnchorMax(Vector2(0));
     rect->setPivot(Vector2(0.5f));
     rect->setSizeDelta(size);
-    rect->setLocalScale(Vector3(scale));
+    rect->setLocalScale(scale);
     rect->setPosition(position);
 }
 

@@ -1,0 +1,90 @@
+#include <gtest/gtest.h>
+
+#include "engine/drawing/Material.h"
+#include "engine/drawing/Texture2D.h"
+#include "engine/object/ClassOf.h"
+
+namespace dorvo {
+namespace {
+
+/// Every pixel another colour; the bottom row is the darkest.
+Picture sample(int width = 24, int height = 17) {
+    Picture picture(width, height);
+    for (int y = 0; y < height; ++y)
+        for (int x = 0; x < width; ++x) picture.at(x, y) = {x * 8, y * 12, 90, 255 - x};
+    return picture;
+}
+
+TEST(TextureTest, PicturesSurviveTheirFiles) {
+    Picture picture = sample();
+    std::optional<Picture> png = Picture::decode(picture.toPng());
+    ASSERT_TRUE(png);
+    EXPECT_EQ(png->pixels, picture.pixels);
+    std::optional<Picture> jpeg = Picture::decode(picture.toJpeg(95));
+    ASSERT_TRUE(jpeg);
+    EXPECT_EQ(jpeg->width(), 24);
+    EXPECT_NEAR(jpeg->at(0, 0).g, 0, 12);
+    EXPECT_NEAR(jpeg->at(23, 16).g, 192, 12);
+    EXPECT_EQ(jpeg->at(3, 3).a, 255);
+    EXPECT_LT(picture.toJpeg(5).size(), picture.toJpeg(95).size());
+}
+
+TEST(TextureTest, BrokenFilesAreNoPictures) {
+    for (const Bytes& file : {sample().toPng(), sample().toJpeg()}) {
+        for (std::size_t length = 0; length + 12 < file.size(); length += 7)
+            EXPECT_FALSE(Picture::decode(Bytes(file.begin(), file.begin() + length))) << length << " of " << file.size();
+        for (std::size_t at = 10; at < file.size(); at += 3) {  // any answer will do, as long as there is one
+            Bytes damaged = file;
+            damaged[at] ^= 0x55;
+            Picture::decode(damaged);
+        }
+    }
+    Ref<Texture2D> texture = create<Texture2D>(3, 2);
+    EXPECT_FALSE(texture->load(Bytes{1, 2, 3}));
+    EXPECT_EQ(texture->width(), 3);
+}
+
+TEST(TextureTest, TakesTheSizeOfWhatItLoadsEvenWithoutAReadableCopy) {
+    Ref<Texture2D> texture = create<Texture2D>(2, 2, Texture2D::Format::argb4444);
+    texture->apply(true);
+    EXPECT_THROW(texture->pixels(), ArgumentError);
+    EXPECT_THROW(texture->toPng(), ArgumentError);
+    EXPECT_TRUE(texture->load(sample().toPng()));
+    EXPECT_EQ(texture->width(), 24);
+    EXPECT_EQ(texture->format(), Texture2D::Format::argb4444);
+}
+
+TEST(TextureTest, PixelsAreReadAndWritten) {
+    Ref<Texture2D> texture = create<Texture2D>(sample());
+    EXPECT_EQ(Color32(texture->pixel(5, 0)), Color32(40, 0, 90, 250));
+    texture->setPixel(5, 0, {1, 0, 0, 1});
+    EXPECT_EQ(texture->pixels()[5], Color32(255, 0, 0));
+    EXPECT_THROW(texture->pixel(24, 0), ArgumentError);
+    EXPECT_THROW(texture->setPixels(std::vector<Color32>(3)), ArgumentError);
+    Ref<Texture2D> held = texture;
+    texture->destroy();
+    EXPECT_FALSE(held);
+}
+
+TEST(MaterialTest, ACopyCarriesEverythingAndAnotherShaderKeepsIt) {
+    Ref<Material> material = create<Material>(Shader::find("dorvo/DorvoUIShader"));
+    material->set("_Amount", 0.5f);
+    material->set("_DissolveTex", Texture2D::white());
+    material->setTextureScale("_MainTex", {2, 3});
+    material->enableKeyword("GLOW");
+    Ref<Material> copy = create<Material>(*material);
+    copy->setShader(Shader::find("dorvo/DorvoUIDissolveEffectShader"));
+    EXPECT_EQ(copy->number("_Amount"), 0.5f);
+    EXPECT_EQ(copy->texture("_DissolveTex"), Ref<Texture>(Texture2D::white()));
+    EXPECT_EQ(copy->textureScaleOffset("_MainTex"), Vector4(2, 3, 0, 0));
+    EXPECT_TRUE(copy->isKeywordEnabled("GLOW"));
+    copy->disableKeyword("GLOW");
+    EXPECT_TRUE(material->isKeywordEnabled("GLOW"));
+    EXPECT_EQ(material->number("_Nothing"), 0);
+    EXPECT_FALSE(material->texture("_Nothing"));
+    EXPECT_FALSE(material->has("_Nothing"));
+    EXPECT_FALSE(Shader::find("dorvo/DorvoUiShader"));
+}
+
+}  // namespace
+}  // namespace dorvo
