@@ -39,8 +39,11 @@ void deleteOnDesktop(const std::string& folder, bool onlyFiles) {
         for (const Ref<FileEntry>& entry : entries)
             if (!entry->isFolder) Files::remove(entry->path);
         if (onlyFiles) return;
-        for (const Ref<FileEntry>& entry : entries)
-            if (entry->isFolder) deleteOnDesktop(entry->path, false);
+        for (const Ref<FileEntry>& entry : entries) {
+            if (!entry->isFolder) continue;
+            if (fs::is_symlink(entry->path)) Files::remove(entry->path);  // the link, not what it leads to
+            else deleteOnDesktop(entry->path, false);
+        }
         std::error_code error;
         if (!fs::remove(folder, error)) throw FileError(folder, error);
     });

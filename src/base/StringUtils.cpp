@@ -50,6 +50,12 @@ Ref<List> splitFromScript(const std::string& text, const Value& separator) {
     return StringUtils::split(text, text::next(separator.text(), at));
 }
 
+/// An absent text stays absent.
+template <std::string (*change)(const std::string&)>
+std::optional<std::string> unlessAbsent(const std::optional<std::string>& text) {
+    return text ? std::optional(change(*text)) : std::nullopt;
+}
+
 }  // namespace
 
 Ref<List> StringUtils::split(const std::string& text, char32_t separator) {
@@ -177,8 +183,8 @@ void StringUtils::describe(ClassOf<StringUtils>& it) {
     it.function("isHTTP", &StringUtils::isHTTP);
     it.function("isBundle", &StringUtils::isBundle);
     it.function("remove", &StringUtils::remove);
-    it.function("GetFirstUpperStr", &StringUtils::GetFirstUpperStr);
-    it.function("remove2Line", &StringUtils::remove2Line);
+    it.function("GetFirstUpperStr", &unlessAbsent<&StringUtils::GetFirstUpperStr>);
+    it.function("remove2Line", &unlessAbsent<&StringUtils::remove2Line>);
     it.function("removeNewline", &StringUtils::removeNewline);
     it.function("getSysSep", &StringUtils::getSysSep);
     it.function("UrlEncode", &StringUtils::UrlEncode);

@@ -8,10 +8,14 @@
 
 namespace dorvo {
 
-std::string DorvoVer::report_url = "https://report.example.com/collect/game/mobileConfigV2.do";
 std::string DorvoVer::updatelogUrl_;
 std::string DorvoVer::reportVersion_;
 std::optional<std::string> DorvoVer::lan_v;
+
+std::string DorvoVer::report_url() {
+    const std::string& host = PackConfig::GetInstance()->Report_Host;
+    return host.empty() ? "" : host + "/collect/game/mobileConfigV2.do";
+}
 
 std::string DorvoVer::code_name() { return GameLoading::productCode; }
 std::string DorvoVer::productName() { return PackConfig::GetInstance()->Product_Name; }

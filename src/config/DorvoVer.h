@@ -8,7 +8,6 @@ namespace dorvo {
 /// Facts of the running build: its region, its version, its channel and language, and where it reports to.
 class DorvoVer {
 public:
-    static std::string report_url;                         // of the start report, when the configuration names no other
     static inline std::int32_t logRec = 0;                 // remote log level
     static inline bool bIsSkipDownloadPatches = false;     // in store review
     static inline bool bIsDelayInitSDK = false;            // in store review
@@ -16,6 +15,8 @@ public:
     static inline std::string res_v;                       // region folder in front of resource paths, such as "cn/"
     static inline std::string app_default_language_key = "app_default_language_key";
 
+    /// Where the start is reported to, when the remote configuration names no other place. Empty when nowhere.
+    static std::string report_url();
     /// The build's region and product code, such as "KVRT_tw_tw".
     static std::string code_name();
     static std::string productid() { return "30"; }

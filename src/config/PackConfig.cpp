@@ -33,6 +33,7 @@ void PackConfig::describe(ClassOf<PackConfig>& it) {
     it.field("Product_Name", &PackConfig::Product_Name);
     it.field("luaVersion", &PackConfig::luaVersion);
     it.field("Log_Report_URL", &PackConfig::Log_Report_URL);
+    it.field("Report_Host", &PackConfig::Report_Host);
     it.field("Secret_Key", &PackConfig::Secret_Key);
     it.field("Picture_Key", &PackConfig::Picture_Key);
     it.field("Picture_Vector", &PackConfig::Picture_Vector);

@@ -40,6 +40,7 @@ public:
     std::string Product_Name;
     std::int32_t luaVersion = 36;  // what the scripts compare their own version with
     std::string Log_Report_URL;
+    std::string Report_Host;  // of the start report, with its "https://"
     // Made for one deployment, together with what they open. Never log them.
     std::string Secret_Key;      // of scrambled texts and the script archive
     std::string Picture_Key;     // of enciphered pictures, 8 characters

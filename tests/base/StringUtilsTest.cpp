@@ -126,6 +126,7 @@ TEST(StringUtilsTest, FromAScript) {
         {"return StringUtils.UrlEncode('中', 'GBK')", "%d6%d0"},
         {"return StringUtils.UrlEncode('a', 'nonsense')", "unknown text encoding nonsense"},
         {"return StringUtils.GetFirstUpperStr('élan')", "Élan"},
+        {"return tostring(StringUtils.remove2Line(nil)) .. StringUtils.remove2Line('a//b')", "nila/b"},
         {"return StringUtils.isChinaChar('ab文')", "True"},
         {"return StringUtils.isHTTP('see www.x')", "True"},
         {"return StringUtils.replaceStr('aaa', 'aa', 'b')", "ba"},
