@@ -80,6 +80,8 @@ public:
     /// There is no whole answer.
     bool isNetworkError() const { return networkError_; }
     const std::string& url() const { return request_.url; }
+    /// How many bytes it posts.
+    std::size_t bodySize() const { return request_.body ? request_.body->size() : 0; }
 
     /// The answer's body; empty before the end.
     const Bytes& bytes() const { return body_; }
