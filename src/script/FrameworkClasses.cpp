@@ -29,6 +29,8 @@
 #include "launch/GameLoading.h"
 #include "media/DorvoVideoPlayer.h"
 #include "media/Replay.h"
+#include "net/DorvoHttp.h"
+#include "net/DorvoHttp2.h"
 #include "resources/ResTempData.h"
 #include "sdk/SDK.h"
 #include "services/DorvoLuaUtil.h"
@@ -63,6 +65,8 @@ void registerFrameworkClasses() {
     add<DorvoDyBehaviour>();
     add<DorvoEvent>();
     add<DorvoGame>();
+    add<DorvoHttp>();
+    add<DorvoHttp2>();
     add<DorvoIO>();
     add<DorvoLuaUtil>();
     add<DorvoMathUtils>();

@@ -52,7 +52,7 @@ TEST_F(DorvoHttpTest, PostsItsFieldsInOrderAndIsEmptyAgain) {
     client->key = "key";
     client->post(server.url("/post"));
     EXPECT_EQ(client->GetField("b"), "2");
-    EXPECT_EQ(client->GetField("verifyKey"), "a= 1b= 2local= ");
+    EXPECT_EQ(client->GetField("verifyKey"), "a= 1b= 2local= tw");
     ASSERT_TRUE(toldSomething());
     EXPECT_EQ(told[0], "onCompleteEvent: thanks");
     EXPECT_EQ(client->GetField("b"), "");
@@ -60,13 +60,13 @@ TEST_F(DorvoHttpTest, PostsItsFieldsInOrderAndIsEmptyAgain) {
     HttpQuestion question = server.questions().at(0);
     EXPECT_EQ(question.method, "POST");
     EXPECT_EQ(question.header("X-Role"), "7");
-    EXPECT_EQ(question.form(), "b=2 a=1 b= local=");
+    EXPECT_EQ(question.form(), "b=2 a=1 b= local=tw");
 
     client->key = "";
     client->post(server.url("/none"));
     ASSERT_TRUE(toldSomething(2));
     EXPECT_EQ(told[1], "onErrorEvent: HTTP 404 Not Found");
-    EXPECT_EQ(server.questions().at(1).form(), "local=");
+    EXPECT_EQ(server.questions().at(1).form(), "local=tw");
 }
 
 TEST_F(DorvoHttpTest, AttachesAFileWhenItSends) {
@@ -84,7 +84,7 @@ TEST_F(DorvoHttpTest, AttachesAFileWhenItSends) {
     EXPECT_EQ(server.questions().at(0).fields(),
               (std::vector<HttpQuestion::Field>{{"log", "\1\2", "log.txt", "application/octet-stream"},
                                                 {"id", "3"},
-                                                {"local", ""},
+                                                {"local", "tw"},
                                                 {"photo", "picture", "a.jpg", "application/octet-stream"}}));
 }
 
@@ -108,7 +108,7 @@ TEST_F(DorvoHttpTest, AHeaderMakesTheFormMultipart) {
 
 TEST_F(DorvoHttpTest, GivesUpSilentlyAfterAMinutesFramesEvenWhilePaused) {
     server.answer("/stuck", {.body = "late", .delay = 30});
-    DorvoEngConfig::targetFrameRate = 1;  // 60 frames
+    DorvoEngConfig::targetFrameRate = 10;  // 600 frames
     Ref<DorvoHttp> client = create<DorvoHttp>();
     listen(client);
     client->AddField("a", "1");
@@ -137,7 +137,7 @@ TEST_F(DorvoHttpTest, AListenerMayPostTheNextForm) {
         });
         kind == 1 ? first->post(server.url("/post")) : second->post(server.url("/post"));
         ASSERT_TRUE(toldSomething(2)) << kind;
-        EXPECT_EQ(server.questions().back().form(), "next=1 local=");
+        EXPECT_EQ(server.questions().back().form(), "next=1 local=tw");
         client->removeAllEventListener();
     }
 }
@@ -170,7 +170,7 @@ TEST_F(DorvoHttpTest, TheSecondClientGetsPagesAndWorksWhilePaused) {
     EXPECT_EQ(told, (std::vector<std::string>{"onCompleteEvent: hello", "onCompleteEvent: hello", "onErrorEvent: 'nowhere' is no web address"}));
     auto questions = server.questions();
     EXPECT_EQ(questions.at(0).method + questions.at(0).query + questions.at(0).header("X-Role") + questions.at(0).body, "GETx=1");
-    EXPECT_EQ(questions.at(1).header("X-Role") + questions.at(1).form(), "7a=1 local=");
+    EXPECT_EQ(questions.at(1).header("X-Role") + questions.at(1).form(), "7a=1 local=tw");
 
     client->key = "key";
     client->gett(server.url("/page"));

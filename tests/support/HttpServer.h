@@ -4,6 +4,7 @@
 #include <list>
 #include <map>
 #include <mutex>
+#include <ostream>
 #include <string>
 #include <thread>
 #include <vector>
@@ -31,6 +32,9 @@ struct HttpQuestion {
         std::string fileName;  ///< of a file in a multipart form
         std::string type;
         bool operator==(const Field&) const = default;
+        friend std::ostream& operator<<(std::ostream& out, const Field& field) {
+            return out << field.name << "=" << field.value << (field.fileName.empty() ? "" : " in " + field.fileName);
+        }
     };
     /// The form in the body, URL-encoded or multipart, field by field in order.
     std::vector<Field> fields() const;

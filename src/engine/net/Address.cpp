@@ -1,7 +1,6 @@
 #include "engine/net/Address.h"
 
 #include <netdb.h>
-#include <unistd.h>
 
 namespace dorvo {
 namespace {
@@ -28,12 +27,6 @@ std::optional<Address> Address::parse(const std::string& text) {
     return found.empty() ? std::nullopt : std::optional(found.front());
 }
 
-std::vector<Address> Address::resolve(const std::string& host) { return lookUp(host, AI_ADDRCONFIG); }
-
-std::vector<Address> Address::ofThisDevice() {
-    char name[256] = "";
-    gethostname(name, sizeof name - 1);
-    return lookUp(name, 0);
-}
+std::vector<Address> Address::resolve(const std::string& host) { return lookUp(host, 0); }
 
 }  // namespace dorvo

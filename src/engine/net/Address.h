@@ -14,8 +14,6 @@ struct Address {
     static std::optional<Address> parse(const std::string& text);
     /// What a host's name stands for, the best first; empty when nobody knows it. The caller waits.
     static std::vector<Address> resolve(const std::string& host);
-    /// Those of this device's own name.
-    static std::vector<Address> ofThisDevice();
 
     bool operator==(const Address&) const = default;
 };

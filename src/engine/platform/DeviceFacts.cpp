@@ -1,13 +1,12 @@
 #include "engine/platform/DeviceFacts.h"
 
-#include <arpa/inet.h>
-#include <netdb.h>
 #include <openssl/evp.h>
 #include <unistd.h>
 
 #include <fstream>
 #include <map>
 
+#include "engine/net/Address.h"
 #include "engine/object/ClassOf.h"
 #include "engine/platform/Platform.h"
 
@@ -78,15 +77,7 @@ DeviceFacts::Network DeviceFacts::network() {
 
 std::vector<std::string> DeviceFacts::addresses() {
     std::vector<std::string> found;
-    addrinfo hints{}, *answer = nullptr;
-    hints.ai_socktype = SOCK_STREAM;  // one line an address
-    if (getaddrinfo(hostName().c_str(), nullptr, &hints, &answer) != 0) return found;
-    for (addrinfo* one = answer; one; one = one->ai_next) {
-        char text[INET6_ADDRSTRLEN + 16];
-        if (getnameinfo(one->ai_addr, one->ai_addrlen, text, sizeof text, nullptr, 0, NI_NUMERICHOST) == 0)
-            found.emplace_back(text);
-    }
-    freeaddrinfo(answer);
+    for (const Address& address : Address::resolve(hostName())) found.push_back(address.text);
     return found;
 }
 
