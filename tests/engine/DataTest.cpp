@@ -71,7 +71,7 @@ TEST(JsonTest, ObjectsAreWrittenAndFilledByTheirDescription) {
               R"("above":{"width":80,"name":"5","place":[1,2],"sizes":[],"above":null,"others":[]},)"
               R"("others":[{"width":7,"name":"oak","place":[1,2],"sizes":[],"above":null,"others":[]},null]})");
     EXPECT_THROW(json::fill(*shelf, json::parse(R"({"place":"here"})")), FormatError);
-    EXPECT_THROW(json::fill(*shelf, json::parse(R"({"width":"wide"})")), ArgumentError);
+    EXPECT_THROW(json::fill(*shelf, json::parse(R"({"width":"wide"})")), FormatError);
     EXPECT_THROW(json::fill(*shelf, json::parse("[1]")), FormatError);
     shelf->above = shelf;
     EXPECT_THROW(json::write(shelf), FormatError);

@@ -203,6 +203,16 @@ Value adapt(const Parameter& wanted, const Value& plain, const MakeObject& makeO
                 adapted->items.push_back(wanted.item ? adapt(*wanted.item, item, makeObject) : item);
             return adapted;
         }
+        case ParameterKind::flag:
+            if (plain.kind() != Value::Kind::flag) throw FormatError("must be true or false");
+            return plain;
+        case ParameterKind::number:
+            if (!plain.isNumber()) throw FormatError("must be a number");
+            return plain;
+        case ParameterKind::text:
+            if (!plain.isText() && !plain.isNumber() && !plain.isNone()) throw FormatError("must be a text");
+            return plain;
+        case ParameterKind::function: throw FormatError("can't stand in a file");
         default: return plain;
     }
 }

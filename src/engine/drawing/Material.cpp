@@ -8,10 +8,7 @@
 namespace dorvo {
 
 Material::Material(const Ref<Shader>& shader) : shader_(shader) { changed(); }
-Material::Material(const Material& other) {
-    name_ = other.name_;
-    copyFrom(other);
-}
+Material::Material(const Material& other) : Asset(other.name()) { copyFrom(other); }
 
 const Ref<Material>& Material::plain() {
     static Ref<Material> material;
@@ -123,12 +120,11 @@ void Material::releaseHeld() {
 }
 
 void Material::describe(ClassOf<Material>& it) {
-    it.extends<Object>();
+    it.extends<Asset>();
     it.constructor<Ref<Shader>>();
     it.function("New", +[](Material& other) { return create<Material>(other); });
     it.staticProperty("defaultMaterial", &Material::plain);
     it.staticProperty("defaultETC1Material", &Material::alphaSplit);
-    it.property("name", &Material::name, &Material::setName);
     it.property("shader", &Material::shader, &Material::setShader);
     it.property("renderQueue", &Material::renderQueue, &Material::setRenderQueue);
     auto texture = +[](Material& self) { return self.texture("_MainTex"); };

@@ -12,7 +12,7 @@
 namespace dorvo {
 
 /// A shader and what it is set to. Everyone who draws with a material sees its changes.
-class Material : public Object {
+class Material : public Asset {
 public:
     static void describe(ClassOf<Material>& it);
 
@@ -25,8 +25,6 @@ public:
     static const Ref<Material>& plain();
     static const Ref<Material>& alphaSplit();
 
-    const std::string& name() const { return name_; }
-    void setName(const std::string& name) { name_ = name; }
     const Ref<Shader>& shader() const { return shader_; }
     /// The properties stay.
     void setShader(const Ref<Shader>& shader);
@@ -54,16 +52,13 @@ public:
     int renderQueue() const;
     void setRenderQueue(int queue);
 
-    void destroy() { markDestroyed(); }
     /// Another number for each state of any material.
     std::uint64_t version() const { return version_; }
-    std::string toText() const override { return name_; }
     void releaseHeld() override;
 
 private:
     void changed();
 
-    std::string name_;
     Ref<Shader> shader_;
     std::map<std::string, Value, std::less<>> values_;
     std::map<std::string, glm::mat4, std::less<>> matrices_;

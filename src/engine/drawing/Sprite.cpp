@@ -6,7 +6,7 @@ namespace dorvo {
 
 Sprite::Sprite(const Ref<Texture2D>& texture)
     : Sprite(texture, Rect{0, 0, float(texture->width()), float(texture->height())}) {
-    name_ = texture->name();
+    setName(texture->name());
 }
 
 Sprite::Sprite(const Ref<Texture2D>& texture, Rect rect, Vector2 pivot, Vector4 border)
@@ -19,8 +19,7 @@ Rect Sprite::textureRect() const {
 }
 
 void Sprite::describe(ClassOf<Sprite>& it) {
-    it.extends<Object>();
-    it.property("name", &Sprite::name, &Sprite::setName);
+    it.extends<Asset>();
     it.property("texture", &Sprite::texture);
     it.property("associatedAlphaSplitTexture", &Sprite::alphaTexture);
     it.property("rect", &Sprite::rect);

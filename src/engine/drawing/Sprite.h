@@ -1,12 +1,10 @@
 #pragma once
-#include <string>
-
 #include "engine/drawing/Texture2D.h"
 
 namespace dorvo {
 
 /// A named piece of a texture.
-class Sprite : public Object {
+class Sprite : public Asset {
 public:
     static void describe(ClassOf<Sprite>& it);
 
@@ -17,8 +15,6 @@ public:
     /// an image stretches it: left, bottom, right, top.
     Sprite(const Ref<Texture2D>& texture, Rect rect, Vector2 pivot = {0.5f, 0.5f}, Vector4 border = Vector4(0));
 
-    const std::string& name() const { return name_; }
-    void setName(const std::string& name) { name_ = name; }
     const Ref<Texture2D>& texture() const { return texture_; }
     const Rect& rect() const { return rect_; }
     Vector2 pivot() const { return pivot_; }
@@ -34,11 +30,7 @@ public:
     /// Its place in the texture, in fractions of that.
     Rect textureRect() const;
 
-    void destroy() { markDestroyed(); }
-    std::string toText() const override { return name_; }
-
 private:
-    std::string name_;
     Ref<Texture2D> texture_, alphaTexture_;
     Rect rect_;
     Vector2 pivot_{0.5f};

@@ -38,9 +38,8 @@ const Picture& Texture::reduced(int halvings) const {
 }
 
 void Texture::describe(ClassOf<Texture>& it) {
-    it.extends<Object>();
+    it.extends<Asset>();
     it.abstract();
-    it.property("name", &Texture::name, &Texture::setName);
     it.property("width", &Texture::width);
     it.property("height", &Texture::height);
     it.property("wrapMode", &Texture::wrap, &Texture::setWrap);

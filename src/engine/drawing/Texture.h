@@ -1,18 +1,14 @@
 #pragma once
-#include <string>
-
+#include "engine/assets/Asset.h"
 #include "engine/drawing/Picture.h"
-#include "engine/object/Object.h"
 
 namespace dorvo {
 
 /// Something that can be laid over triangles.
-class Texture : public Object {
+class Texture : public Asset {
 public:
     static void describe(ClassOf<Texture>& it);
 
-    const std::string& name() const { return name_; }
-    void setName(const std::string& name) { name_ = name; }
     int width() const { return picture_.width(); }
     int height() const { return picture_.height(); }
 
@@ -24,9 +20,6 @@ public:
     Filter filter() const { return filter_; }
     void setFilter(Filter filter) { filter_ = filter, changed(); }
 
-    /// Ends it: whoever still refers to it finds none.
-    void destroy() { markDestroyed(); }
-
     const Picture& picture() const { return picture_; }
     /// The same at a half, a quarter, … of its size, for drawing it that small. Made when it is first asked for.
     const Picture& reduced(int halvings) const;
@@ -35,8 +28,6 @@ public:
     /// Another number for each state of any texture: what was drawn with an old one is out of date.
     std::uint64_t version() const { return version_; }
 
-    std::string toText() const override { return name_; }
-
 protected:
     explicit Texture(Picture picture = {}) : picture_(std::move(picture)) { changed(); }
     void changed();
@@ -44,7 +35,6 @@ protected:
     Picture picture_;
 
 private:
-    std::string name_;
     Wrap wrap_ = Wrap::clamp;
     Filter filter_ = Filter::linear;
     std::uint64_t version_ = 0;

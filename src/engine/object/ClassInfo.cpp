@@ -105,6 +105,11 @@ const ClassInfo* ClassRegistry::find(std::string_view name) {
     return found == byName().end() ? nullptr : found->second;
 }
 
+const ClassInfo& ClassRegistry::require(std::string_view name) {
+    if (const ClassInfo* info = find(name)) return *info;
+    throw ArgumentError("there is no class " + std::string(name));
+}
+
 const std::vector<const ClassInfo*>& ClassRegistry::all() { return registered(); }
 
 }  // namespace dorvo

@@ -114,6 +114,8 @@ public:
     static void add(const ClassInfo& info, std::string_view module = {});
     /// None when there is no such class.
     static const ClassInfo* find(std::string_view name);
+    /// Fails when there is no such class.
+    static const ClassInfo& require(std::string_view name);
     static const std::vector<const ClassInfo*>& all();
 };
 

@@ -41,6 +41,8 @@ public:
     /// members that the class describes; a class that holds objects in others adds those.
     virtual void releaseHeld();
 
+    /// How many references there are.
+    std::int32_t references() const { return references_.load(std::memory_order_relaxed); }
     void retain() const { references_.fetch_add(1, std::memory_order_relaxed); }
     void release() const {
         if (references_.fetch_sub(1, std::memory_order_acq_rel) == 1) freeLater();

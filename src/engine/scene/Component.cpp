@@ -2,6 +2,7 @@
 
 #include "engine/log/Log.h"
 #include "engine/object/ClassOf.h"
+#include "engine/scene/ComponentLookup.h"
 #include "engine/scene/WorldState.h"
 #include "engine/time/Clock.h"
 
@@ -41,6 +42,14 @@ void Component::destroy() {
     if (dying_ || !object_ || this == object_->transform_) return;
     dying_ = true;
     World::state().dyingComponents.emplace_back(this);
+}
+
+void Component::destroyNow() {
+    if (!object_ || this == object_->transform_) return;
+    Ref<Component> held(this);
+    Ref<SceneObject> object(object_);
+    end();
+    std::erase_if(object->components_, [this](const Ref<Component>& one) { return one.behind() == this; });
 }
 
 /// The last of its life: after this, references to it test as none.
@@ -89,14 +98,11 @@ void Component::describe(ClassOf<Component>& it) {
     it.extends<Object>();
     it.abstract();
     it.field("enabled", &Component::isEnabled, &Component::setEnabled);
+    it.property("isActiveAndEnabled", &Component::isRunning);
     it.property("sceneObject", &Component::owner);
-    it.property("transform", +[](Component& self) { return Ref<Transform>(&self.transform()); });
     it.property("name", +[](Component& self) { return self.sceneObject().name(); },
                 +[](Component& self, std::string name) { self.sceneObject().setName(name); });
-    it.operation("GetComponent", +[](Component& self, std::string name) -> Ref<Component> {
-        const ClassInfo* info = ClassRegistry::find(name);
-        return info ? self.sceneObject().get(*info) : nullptr;
-    });
+    describeComponentLookup(it);
 }
 
 }  // namespace dorvo

@@ -29,6 +29,7 @@ public:
 
     /// Marks it; it is gone at the end of the frame, and lookups skip it at once.
     void destroy();
+    void destroyNow();
     bool isDying() const { return dying_; }
 
     /// Runs a routine to its first wait, then once a frame. It ends with the component or when the object is

@@ -3,7 +3,9 @@
 #include <algorithm>
 #include <unordered_map>
 
+#include "engine/assets/Asset.h"
 #include "engine/object/ClassOf.h"
+#include "engine/scene/ComponentLookup.h"
 #include "engine/scene/WorldState.h"
 
 namespace dorvo {
@@ -15,20 +17,40 @@ std::vector<Ref<SceneObject>>& assembled() {
     return objects;
 }
 
-using Copies = std::unordered_map<const Object*, Object*>;
+/// What a copy is made of: each thing of the original and what stands in its place.
+class Copies {
+public:
+    void add(const Object* original, Object* copy) { copies_[original] = copy; }
 
-/// A copied field refers to the copies of what lay inside, and to the same things outside.
-Value led(const Value& value, const Copies& copies) {
-    Object* object = value.object().behind();
-    if (!object) return value;
-    if (auto found = copies.find(object); found != copies.end()) return found->second;
-    if (auto* list = dynamic_cast<List*>(object)) {
-        Ref<List> copy = create<List>();
-        for (const Value& item : list->items) copy->items.push_back(led(item, copies));
-        return copy;
+    /// A copied field refers to the copies of what lay inside, and to the same things outside. Lists and records are
+    /// the field's own.
+    Value lead(const Value& value) {
+        Object* object = value.object().behind();
+        if (!object) return value;
+        if (auto found = copies_.find(object); found != copies_.end()) return found->second;
+        const ClassInfo& info = object->classInfo();
+        if (auto* list = dynamic_cast<List*>(object)) {
+            Ref<List> copy = create<List>();
+            for (const Value& item : list->items) copy->items.push_back(lead(item));
+            return copy;
+        }
+        if (info.savedProperties().empty() || !info.make || info.isA(classOf<Asset>()) || info.isA(classOf<Component>()))
+            return value;
+        Ref<Object> record = info.make();
+        add(object, record.behind());
+        copyFields(*object, *record);
+        return record;
     }
-    return value;
-}
+
+    void copyFields(const Object& from, Object& to) {
+        for (const Property* field : from.classInfo().savedProperties())
+            field->setter.operations.front().call(
+                &to, {lead(field->getter.operations.front().call(const_cast<Object*>(&from), {}))});
+    }
+
+private:
+    std::unordered_map<const Object*, Ref<Object>> copies_;
+};
 
 }  // namespace
 
@@ -37,9 +59,11 @@ SceneObject::SceneObject(const std::string& name) : name_(name) {
     instanceId_ = ++last;
 }
 
-Ref<SceneObject> SceneObject::make(const std::string& name) {
+Ref<SceneObject> SceneObject::make(const std::string& name) { return make(name, classOf<Transform>()); }
+
+Ref<SceneObject> SceneObject::make(const std::string& name, const ClassInfo& transform) {
     Ref<SceneObject> object = create<SceneObject>(name);
-    object->transform_ = static_cast<Transform*>(object->attach(classOf<Transform>()).behind());
+    object->transform_ = static_cast<Transform*>(object->attach(transform).behind());
     World::state().roots.push_back(object);
     if (assemblies > 0) {
         object->asleep_ = true;
@@ -50,18 +74,19 @@ Ref<SceneObject> SceneObject::make(const std::string& name) {
 }
 
 Ref<SceneObject> SceneObject::makeRect(const std::string& name, const Ref<Transform>& parent) {
-    Ref<SceneObject> object = make(name);
-    object->add<RectTransform>();
+    Ref<SceneObject> object = make(name, classOf<RectTransform>());
     if (parent) object->transform().setParent(parent);
     return object;
 }
 
 Ref<SceneObject> SceneObject::find(std::string_view path) {
-    if (path.starts_with('/')) path.remove_prefix(1);
+    bool fromRoot = path.starts_with('/');
+    path.remove_prefix(fromRoot);
     std::size_t slash = path.find('/');
-    if (slash != path.npos) {
+    if (fromRoot || slash != path.npos) {
         for (const Ref<SceneObject>& root : World::roots()) {
             if (root->isDying() || !root->isActiveInHierarchy() || root->name() != path.substr(0, slash)) continue;
+            if (slash == path.npos) return root;
             if (Ref<Transform> found = root->transform().find(path.substr(slash + 1))) return found->owner();
         }
         return nullptr;
@@ -96,6 +121,7 @@ void SceneObject::keepAcrossScenes() { kept_ = true; }
 
 Ref<Component> SceneObject::attach(const ClassInfo& info) {
     if (!info.make) throw ArgumentError("a " + info.name + " can't be made by name");
+    if (transform_ && info.isA(classOf<Transform>()) && transform_->classInfo().isA(info)) return components_.front();
     if (info.single)
         if (Ref<Component> first = get(info)) return first;
     for (const ClassInfo* above = &info; above; above = above->base)
@@ -106,7 +132,6 @@ Ref<Component> SceneObject::attach(const ClassInfo& info) {
     component->object_ = this;
     auto* transform = dynamic_cast<Transform*>(component.behind());
     if (transform && transform_) {  // a rectangle in place of the plain transform
-        if (dynamic_cast<RectTransform*>(transform_)) return component->object_ = nullptr, components_.front();
         Ref<Component> old = components_.front();
         transform->takeOver(*transform_);
         transform_ = transform;
@@ -132,6 +157,24 @@ Ref<Component> SceneObject::get(const ClassInfo& info) const {
     for (const Ref<Component>& component : components_)
         if (component && !component->isDying() && component->classInfo().isA(info)) return component;
     return nullptr;
+}
+
+std::vector<Ref<Component>> SceneObject::getAll(const ClassInfo& info) const {
+    std::vector<Ref<Component>> all = getAll<Component>();
+    std::erase_if(all, [&](const Ref<Component>& one) { return !one->classInfo().isA(info); });
+    return all;
+}
+
+Ref<Component> SceneObject::getAbove(const ClassInfo& info) const {
+    for (const SceneObject* object = this; object; object = object->above())
+        if (Ref<Component> found = object->get(info)) return found;
+    return nullptr;
+}
+
+std::vector<Ref<Component>> SceneObject::getBelow(const ClassInfo& info, bool inactiveToo) const {
+    std::vector<Ref<Component>> all = getBelow<Component>(inactiveToo);
+    std::erase_if(all, [&](const Ref<Component>& one) { return !one->classInfo().isA(info); });
+    return all;
 }
 
 void SceneObject::send(std::string_view name, const std::vector<Value>& arguments) {
@@ -181,10 +224,18 @@ void SceneObject::wake(const std::vector<Ref<SceneObject>>& changed) {
     }
 }
 
-SceneObject::Assembly::Assembly() { ++assemblies; }
+SceneObject::Assembly::Assembly() : first_(assembled().size()), errors_(std::uncaught_exceptions()) { ++assemblies; }
 
 SceneObject::Assembly::~Assembly() {
-    if (--assemblies > 0) return;
+    --assemblies;
+    if (std::uncaught_exceptions() > errors_) {
+        std::vector<Ref<SceneObject>>& all = assembled();
+        std::vector<Ref<SceneObject>> dropped(all.begin() + static_cast<std::ptrdiff_t>(first_), all.end());
+        all.resize(first_);
+        for (const Ref<SceneObject>& object : dropped) object->destroyNow();
+        return;
+    }
+    if (assemblies > 0) return;
     std::vector<Ref<SceneObject>> objects = std::exchange(assembled(), {});
     for (const Ref<SceneObject>& object : objects) object->asleep_ = false;
     std::vector<Ref<SceneObject>> changed;
@@ -193,9 +244,9 @@ SceneObject::Assembly::~Assembly() {
     wake(changed);
 }
 
-void SceneObject::Assembly::abandon() {
-    for (const Ref<SceneObject>& object : std::exchange(assembled(), {}))
-        if (object) object->destroyNow();
+void SceneObject::becomeTemplate() {
+    std::erase_if(World::state().roots, [this](const Ref<SceneObject>& one) { return one.behind() == this; });
+    std::erase_if(assembled(), [this](const Ref<SceneObject>& one) { return one.behind() == this; });
 }
 
 // Copies --------------------------------------------------------------------------------------------------------------
@@ -204,37 +255,29 @@ Ref<SceneObject> SceneObject::copy(const Ref<Transform>& parent, bool keepWorldP
     requireAlive();
     Assembly assembly;
     Copies copies;
-    std::vector<std::pair<const Component*, Component*>> pairs;
-    Ref<SceneObject> root;
-    visit([&](const SceneObject& from) {
-        Ref<SceneObject> to = make(from.name_);
-        copies[&from] = to.behind();
-        if (!root) root = to;
-        else to->transform().setParent(Ref<Transform>(static_cast<SceneObject*>(copies[from.above()])->transform_));
+    std::vector<std::pair<const Component*, Ref<Component>>> pairs;
+    auto copyOne = [&](auto& copyOne, const SceneObject& from) -> Ref<SceneObject> {
+        Ref<SceneObject> to = make(from.name_, from.transform_->classInfo());
+        copies.add(&from, to.behind());
         to->active_ = from.active_;
         to->layer_ = from.layer_;
         to->tag_ = from.tag_;
         to->static_ = from.static_;
         for (const Ref<Component>& component : from.components_) {
             if (component->isDying()) continue;
-            Component* made = component.behind() == from.transform_ && !from.rectTransform()
-                                  ? to->transform_
-                                  : to->attach(component->classInfo()).behind();
-            copies[component.behind()] = made;
+            Ref<Component> made(to->transform_);
+            if (component.behind() != from.transform_) made = to->attach(component->classInfo());
+            copies.add(component.behind(), made.behind());
             pairs.emplace_back(component.behind(), made);
         }
-        return true;
-    });
+        for (const Ref<SceneObject>& child : from.transform_->children_)
+            if (!child->dying_) copyOne(copyOne, *child)->transform().setParent(Ref<Transform>(to->transform_));
+        return to;
+    };
+    Ref<SceneObject> root = copyOne(copyOne, *this);
     root->name_ += "(Clone)";
-    if (parent) root->transform().setParent(parent);
-    for (auto [from, to] : pairs)
-        for (const Property* field : from->classInfo().savedProperties())
-            field->setter.operations.front().call(
-                to, {led(field->getter.operations.front().call(const_cast<Component*>(from), {}), copies)});
-    if (parent && keepWorldPlacement) {
-        root->transform().setPosition(transform_->position());
-        root->transform().setRotation(transform_->rotation());
-    }
+    for (auto& [from, to] : pairs) copies.copyFields(*from, *to);
+    if (parent) root->transform().setParent(parent, keepWorldPlacement);
     return root;
 }
 
@@ -258,7 +301,7 @@ void SceneObject::destroyNow() {
 }
 
 void SceneObject::end() {
-    if (isDestroyed()) return;
+    if (isDestroyed() || !transform_) return;
     Ref<SceneObject> held(this);
     for (const Ref<SceneObject>& child : std::vector(transform_->children_)) child->end();
     activeInHierarchy_ = false;
@@ -279,29 +322,32 @@ void SceneObject::describe(ClassOf<SceneObject>& it) {
     it.abstract();
     it.function("New", +[](std::optional<std::string> name) { return make(name.value_or("New Object")); });
     it.function("Find", +[](std::string path) { return find(path); });
-    it.function("Destroy", +[](SceneObject& object) { object.destroy(); });
-    it.property("name", +[](SceneObject& self) { return self.name(); }, &SceneObject::setName);
+    it.function("Instantiate", +[](SceneObject& original, std::optional<Ref<Transform>> parent, std::optional<bool> keep) {
+        return original.copy(parent.value_or(nullptr), keep.value_or(false));
+    });
+    // Destroyed ones and none do no harm.
+    it.function("Destroy", +[](Ref<Object> one) {
+        if (auto* object = dynamic_cast<SceneObject*>(one.get())) object->destroy();
+        if (auto* component = dynamic_cast<Component*>(one.get())) component->destroy();
+        if (auto* asset = dynamic_cast<Asset*>(one.get())) asset->destroy();
+    });
+    it.function("DestroyImmediate", +[](Ref<Object> one) {
+        if (auto* object = dynamic_cast<SceneObject*>(one.get())) object->destroyNow();
+        if (auto* component = dynamic_cast<Component*>(one.get())) component->destroyNow();
+        if (auto* asset = dynamic_cast<Asset*>(one.get())) asset->destroy();
+    });
+    it.function("DontDestroyOnLoad", +[](SceneObject& object) { object.keepAcrossScenes(); });
+    it.property("name", &SceneObject::name, &SceneObject::setName);
     it.property("activeSelf", &SceneObject::isActive);
     it.property("activeInHierarchy", &SceneObject::isActiveInHierarchy);
     it.property("layer", &SceneObject::layer, &SceneObject::setLayer);
-    it.property("tag", &SceneObject::tag_);
-    it.property("isStatic", &SceneObject::static_);
-    it.property("transform", +[](SceneObject& self) { return Ref<Transform>(&self.transform()); });
+    it.property("isStatic", &SceneObject::isStatic, &SceneObject::setStatic);
     it.operation("SetActive", &SceneObject::setActive);
     it.operation("GetInstanceID", &SceneObject::instanceId);
-    it.operation("SendMessage", +[](SceneObject& self, std::string operation, Arguments arguments) {
-        self.send(operation, arguments);
+    it.operation("AddComponent", +[](SceneObject& self, std::string name) {
+        return self.add(ClassRegistry::require(name));
     });
-    auto classNamed = +[](SceneObject& self, std::string name) -> Ref<Component> {
-        const ClassInfo* info = ClassRegistry::find(name);
-        return info ? self.get(*info) : nullptr;
-    };
-    it.operation("GetComponent", classNamed);
-    it.operation("AddComponent", +[](SceneObject& self, std::string name) -> Ref<Component> {
-        const ClassInfo* info = ClassRegistry::find(name);
-        if (!info) throw ArgumentError("there is no component class " + name);
-        return self.add(*info);
-    });
+    describeComponentLookup(it);
 }
 
 }  // namespace dorvo

@@ -13,6 +13,7 @@ class ClassInfo;
 class SceneObject : public Object {
 public:
     static void describe(ClassOf<SceneObject>& it);
+    ~SceneObject() override { end(); }
 
     /// An empty root object in the running world.
     static Ref<SceneObject> make(const std::string& name = "New Object");
@@ -32,6 +33,9 @@ public:
     void setLayer(std::int32_t layer) { layer_ = layer; }
     const std::string& tag() const { return tag_; }
     void setTag(const std::string& tag) { tag_ = tag; }
+    /// A mark for those who build lighting and scenery; nothing moves differently for it.
+    bool isStatic() const { return static_; }
+    void setStatic(bool isStatic) { static_ = isStatic; }
     /// Unique in a run, and never 0.
     std::int32_t instanceId() const { return instanceId_; }
     /// Stays when another scene replaces this one.
@@ -64,13 +68,15 @@ public:
             if (T* found = matching<T>(component)) all.emplace_back(found);
         return all;
     }
-    /// On the nearest object from here upwards.
+    std::vector<Ref<Component>> getAll(const ClassInfo& info) const;
+    /// On the nearest object from here upwards, itself first.
     template <class T>
     T* getAbove() const {
         for (const SceneObject* object = this; object; object = object->above())
             if (T* found = object->get<T>()) return found;
         return nullptr;
     }
+    Ref<Component> getAbove(const ClassInfo& info) const;
     /// In hierarchy order from here down, itself included.
     template <class T>
     std::vector<Ref<T>> getBelow(bool inactiveToo = false) const {
@@ -82,6 +88,7 @@ public:
         });
         return all;
     }
+    std::vector<Ref<Component>> getBelow(const ClassInfo& info, bool inactiveToo = false) const;
     const std::vector<Ref<Component>>& components() const { return components_; }
     /// Visits itself and all below, parents first; `false` leaves out what is below.
     template <class F>
@@ -97,6 +104,10 @@ public:
     /// inside are led to the copies; run-time state starts fresh.
     Ref<SceneObject> copy(const Ref<Transform>& parent = nullptr, bool keepWorldPlacement = false) const;
 
+    /// Takes a root that is being assembled out of the world. It never wakes up: copies are made of it. It lives as
+    /// long as somebody refers to it.
+    void becomeTemplate();
+
     /// Marks it with all below. It is gone at the end of the frame, and lookups skip it at once.
     void destroy();
     void destroyNow();
@@ -105,14 +116,17 @@ public:
     std::string toText() const override { return name_; }
 
     /// While one of these lives, new objects sleep: no hook runs and nothing is active. Then all wake up together, so
-    /// that each finds every other. Scenes, templates and copies are made under it.
+    /// that each finds every other. Scenes, templates and copies are made under it. When an error ends it, nothing of
+    /// it wakes up, and all of it is dropped.
     class Assembly {
     public:
         Assembly();
         ~Assembly();
         Assembly(const Assembly&) = delete;
-        /// Nothing of it wakes up: something was wrong, and all of it is dropped.
-        void abandon();
+
+    private:
+        std::size_t first_;
+        int errors_;
     };
 
 private:
@@ -122,6 +136,7 @@ private:
     template <class U, class... A>
     friend Ref<U> create(A&&...);
     explicit SceneObject(const std::string& name);
+    static Ref<SceneObject> make(const std::string& name, const ClassInfo& transform);
 
     template <class T>
     static T* matching(const Ref<Component>& component) {

@@ -2,12 +2,15 @@
 
 #include <algorithm>
 
+#include "engine/assets/AssetSource.h"
+#include "engine/assets/Scenes.h"
 #include "engine/drawing/Screen.h"
 #include "engine/input/Input.h"
 #include "engine/log/Log.h"
 #include "engine/net/WebRequest.h"
 #include "engine/object/ClassOf.h"
 #include "engine/scene/WorldState.h"
+#include "engine/threads/Background.h"
 #include "engine/threads/Worker.h"
 #include "engine/time/Clock.h"
 #include "engine/ui/EventSystem.h"
@@ -56,6 +59,8 @@ void World::frame() {
     Input::sample();
     EventSystem::frame();
     WebRequest::deliverAll();
+    Background::finishReady();
+    Scenes::switchReady();
     startComponents();
     callEach(now.updates, "onUpdate", &Component::onUpdate, [](const Component& one) { return one.running_ && one.started_; });
     RoutineQueue::step();
@@ -67,6 +72,7 @@ void World::frame() {
     endDying();
     Worker::joinEnded();
     Object::freeUnreferenced();
+    AssetSource::dropUnused();
 }
 
 /// A component that runs for the first time is started before its first update, and updated while it runs.
@@ -148,7 +154,7 @@ const std::vector<Ref<SceneObject>>& World::roots() { return state().roots; }
 
 void World::clearScene() {
     for (const Ref<SceneObject>& root : std::vector(roots()))
-        if (!root->kept_) root->destroyNow();
+        if (!root->kept_ && !root->asleep_) root->destroyNow();
 }
 
 }  // namespace dorvo

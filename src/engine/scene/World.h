@@ -22,7 +22,26 @@ public:
     static void setFocused(bool focused);
 
     static const std::vector<Ref<SceneObject>>& roots();
-    /// Destroys what doesn't survive a scene change.
+    /// The first component of a class, base class or interface on an active object; none when there is none.
+    template <class T>
+    static Ref<T> find() {
+        Ref<T> found;
+        for (std::size_t i = 0; i < roots().size() && !found; ++i)
+            Ref<SceneObject>(roots()[i])->visit([&](const SceneObject& object) {
+                if (!found && object.isActiveInHierarchy()) found = Ref<T>(object.get<T>());
+                return !found && object.isActiveInHierarchy();
+            });
+        return found;
+    }
+    /// All of them, in hierarchy order.
+    template <class T>
+    static std::vector<Ref<T>> findAll() {
+        std::vector<Ref<T>> all;
+        for (const Ref<SceneObject>& root : roots())
+            for (Ref<T>& found : root->getBelow<T>()) all.push_back(std::move(found));
+        return all;
+    }
+    /// Destroys what doesn't survive a scene change. What is being assembled isn't touched.
     static void clearScene();
 
     /// Counts up whenever a component starts or stops running and whenever the tree changes its order. What was

@@ -1,5 +1,9 @@
 #include "engine/script/EngineClasses.h"
 
+#include "engine/assets/AssetPackage.h"
+#include "engine/assets/Resources.h"
+#include "engine/assets/Scenes.h"
+#include "engine/assets/TextAsset.h"
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/LineRenderer.h"
 #include "engine/drawing/Material.h"
@@ -19,6 +23,12 @@
 #include "engine/input/TouchKeyboard.h"
 #include "engine/net/DownloadHandle.h"
 #include "engine/net/Socket.h"
+#include "engine/net/WebForm.h"
+#include "engine/net/WebRequest.h"
+#include "engine/files/FileStream.h"
+#include "engine/files/Files.h"
+#include "engine/files/Preferences.h"
+#include "engine/input/Input.h"
 #include "engine/net/WebForm.h"
 #include "engine/net/WebRequest.h"
 #include "engine/object/Collections.h"
@@ -85,6 +95,10 @@ void registerEngineClasses() {
     add<Application>();
     add<Application>();
     add<Array>();
+    add<Asset>();
+    add<AssetPackage>();
+    add<AssetRequest>();
+    add<AssetSource>();
     add<AxisEventData>();
     add<BaseEventData>();
     add<BoxCollider>();
@@ -133,6 +147,7 @@ void registerEngineClasses() {
     add<MeshRenderer>();
     add<Object>();
     add<Outline>();
+    add<PackageRequest>();
     add<PendingOperation>();
     add<Physics>();
     add<PointerEventData>();
@@ -143,7 +158,9 @@ void registerEngineClasses() {
     add<RectMask>();
     add<RectTransform>();
     add<Renderer>();
+    add<Resources>();
     add<RunningRoutine>();
+    add<SceneLoad>();
     add<SceneObject>();
     add<Screen>();
     add<ScriptFunction>();
@@ -151,6 +168,9 @@ void registerEngineClasses() {
     add<ScrollRect>();
     add<Scrollbar>();
     add<Selectable>();
+    add<Scenes>();
+    add<ScriptFunction>();
+    add<ScriptLooper>();
     add<Shader>();
     add<Shadow>();
     add<Slider>();
@@ -165,6 +185,7 @@ void registerEngineClasses() {
     add<SpriteRenderer>();
     add<Text>();
     add<TextCaret>();
+    add<TextAsset>();
     add<Texture2D>();
     add<Texture>();
     add<Toggle>();

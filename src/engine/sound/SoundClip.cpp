@@ -10,7 +10,7 @@ Ref<SoundClip> SoundClip::load(const std::string& name, Bytes file) {
     SoundReader reader(shared);
     if (!reader.isOpen() || reader.samples() <= 0 || reader.sampleRate() <= 0) return nullptr;
     Ref<SoundClip> clip = create<SoundClip>();
-    clip->name_ = name;
+    clip->setName(name);
     clip->file_ = std::move(shared);
     clip->samples_ = reader.samples();
     clip->sampleRate_ = reader.sampleRate();
@@ -19,9 +19,8 @@ Ref<SoundClip> SoundClip::load(const std::string& name, Bytes file) {
 }
 
 void SoundClip::describe(ClassOf<SoundClip>& it) {
-    it.extends<Object>();
+    it.extends<Asset>();
     it.abstract();
-    it.property("name", &SoundClip::name, &SoundClip::setName);
     it.property("length", &SoundClip::length);
     it.property("frequency", &SoundClip::sampleRate);
     it.property("samples", &SoundClip::samples);

@@ -2,20 +2,19 @@
 #include <memory>
 #include <string>
 
+#include "engine/assets/Asset.h"
 #include "engine/object/Value.h"
 
 namespace dorvo {
 
 /// A recorded sound: Ogg Vorbis, WAV, FLAC or MP3. It stays packed, and is unpacked while it plays.
-class SoundClip : public Object {
+class SoundClip : public Asset {
 public:
     static void describe(ClassOf<SoundClip>& it);
 
     /// None when the bytes are no sound.
     static Ref<SoundClip> load(const std::string& name, Bytes file);
 
-    const std::string& name() const { return name_; }
-    void setName(const std::string& name) { name_ = name; }
     /// In seconds.
     double length() const { return static_cast<double>(samples_) / sampleRate_; }
     /// Samples of each channel in a second.
@@ -27,11 +26,7 @@ public:
     /// The file, for whoever unpacks it on another thread.
     const std::shared_ptr<const Bytes>& file() const { return file_; }
 
-    void destroy() { markDestroyed(); }
-    std::string toText() const override { return name_; }
-
 private:
-    std::string name_;
     std::shared_ptr<const Bytes> file_;
     std::int64_t samples_ = 0;
     std::int32_t sampleRate_ = 1, channels_ = 1;

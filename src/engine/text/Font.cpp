@@ -100,7 +100,7 @@ struct Font::Faces {
 };
 
 Font::Font(std::unique_ptr<Faces> faces, const std::string& name)
-    : name_(name), texture_(create<FontTexture>()), faces_(std::move(faces)) {}
+    : Asset(name), texture_(create<FontTexture>()), faces_(std::move(faces)) {}
 Font::~Font() = default;
 
 Ref<Font> Font::load(const std::vector<std::string>& paths) {
@@ -183,9 +183,8 @@ void Font::prepare(std::string_view characters, int size, FontStyle style) {
 }
 
 void Font::describe(ClassOf<Font>& it) {
-    it.extends<Object>();
+    it.extends<Asset>();
     it.abstract();
-    it.property("name", &Font::name);
     it.operation("RequestCharactersInTexture",
                  +[](Font& self, std::string characters, std::optional<int> size, std::optional<FontStyle> style) {
                      self.prepare(characters, size.value_or(16), style.value_or(FontStyle::normal));

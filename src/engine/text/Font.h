@@ -28,7 +28,7 @@ private:
 };
 
 /// A typeface in all sizes. What it lacks comes from other files, so that Latin and Chinese stand in one text.
-class Font : public Object {
+class Font : public Asset {
 public:
     static void describe(ClassOf<Font>& it);
 
@@ -39,7 +39,6 @@ public:
     static Ref<Font> load(const std::vector<std::string>& paths);
 
     ~Font() override;
-    const std::string& name() const { return name_; }
 
     // Measures are whole numbers and need no picture.
     /// How far a character moves the pen.
@@ -60,7 +59,6 @@ public:
 
     const Ref<FontTexture>& texture() const { return texture_; }
 
-    std::string toText() const override { return name_; }
     void releaseHeld() override { texture_ = nullptr; }
 
 private:
@@ -69,7 +67,6 @@ private:
     template <class U, class... A>
     friend Ref<U> create(A&&...);
 
-    std::string name_;
     Ref<FontTexture> texture_;
     std::unique_ptr<Faces> faces_;
 };

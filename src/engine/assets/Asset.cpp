@@ -1,0 +1,12 @@
+#include "engine/assets/Asset.h"
+
+#include "engine/object/ClassOf.h"
+
+namespace dorvo {
+
+void Asset::describe(ClassOf<Asset>& it) {
+    it.extends<Object>();
+    it.property("name", &Asset::name, &Asset::setName);
+}
+
+}  // namespace dorvo

@@ -1,0 +1,86 @@
+#include "engine/assets/AssetKinds.h"
+
+#include "engine/assets/AssetSource.h"
+#include "engine/assets/SceneFile.h"
+#include "engine/assets/TextAsset.h"
+#include "engine/data/Json.h"
+#include "engine/drawing/Sprite.h"
+#include "engine/object/ClassOf.h"
+#include "engine/sound/SoundClip.h"
+
+namespace dorvo {
+namespace {
+
+FinishAsset openText(AssetFile file) {
+    auto content = std::make_shared<Bytes>(std::move(file.content));
+    return [content](AssetSource&) { return create<TextAsset>(*content); };
+}
+
+FinishAsset openTemplate(AssetFile file) {
+    auto description = std::make_shared<const SceneFile>(file.name, file.text());
+    return [description](AssetSource& source) -> Ref<Object> {
+        SceneObject::Assembly assembly;
+        std::vector<Ref<SceneObject>> roots = description->build(assembly, source);
+        if (roots.size() != 1) throw FormatError("a template has one root, not " + std::to_string(roots.size()));
+        roots.front()->becomeTemplate();
+        return roots.front();
+    };
+}
+
+/// `{"class": "PackConfig", "fields": {…}}`
+FinishAsset openData(AssetFile file) {
+    Value content = json::parse(file.text());
+    return [content](AssetSource& source) -> Ref<Object> {
+        Ref<Dictionary> description = content.as<Dictionary>();
+        if (!description) throw FormatError("it must stand in {}");
+        const ClassInfo& info = ClassRegistry::require(description->get("class").text());
+        if (!info.make || !info.isA(classOf<Asset>())) throw FormatError("a " + info.name + " is no data asset");
+        Ref<Object> data = info.make();
+        setFields(*data, description->get("fields"), source);
+        return data;
+    };
+}
+
+FinishAsset openPicture(AssetFile file) {
+    auto picture = std::make_shared<std::optional<Picture>>(Picture::decode(file.content));
+    return [picture](AssetSource&) -> Ref<Object> {
+        return *picture ? create<Texture2D>(std::move(**picture)) : nullptr;
+    };
+}
+
+/// The whole picture as a sprite.
+FinishAsset openSprite(AssetFile file) {
+    return [name = file.name](AssetSource& source) -> Ref<Object> {
+        Ref<Texture2D> texture = source.load<Texture2D>(name);
+        return texture ? create<Sprite>(texture) : nullptr;
+    };
+}
+
+FinishAsset openSound(AssetFile file) {
+    auto content = std::make_shared<Bytes>(std::move(file.content));
+    return [content](AssetSource&) { return SoundClip::load("", std::move(*content)); };
+}
+
+}  // namespace
+
+const std::vector<AssetKind>& assetKinds() {
+    static const std::vector<AssetKind> kinds{
+        {".template", &classOf<SceneObject>, openTemplate},
+        {".data", &classOf<Asset>, openData},
+        {".png", &classOf<Texture2D>, openPicture},
+        {".png", &classOf<Sprite>, openSprite},
+        {".jpg", &classOf<Texture2D>, openPicture},
+        {".jpg", &classOf<Sprite>, openSprite},
+        {".ogg", &classOf<SoundClip>, openSound},
+        {".wav", &classOf<SoundClip>, openSound},
+        {".mp3", &classOf<SoundClip>, openSound},
+        {".txt", &classOf<TextAsset>, openText},
+        {".json", &classOf<TextAsset>, openText},
+        {".xml", &classOf<TextAsset>, openText},
+        {".lua", &classOf<TextAsset>, openText},
+        {".bytes", &classOf<TextAsset>, openText},
+    };
+    return kinds;
+}
+
+}  // namespace dorvo

@@ -1,0 +1,36 @@
+#pragma once
+#include <functional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/object/Value.h"
+
+namespace dorvo {
+
+class AssetSource;
+
+/// A file that becomes an asset.
+struct AssetFile {
+    std::string name;  // as it was asked for in its source, for messages
+    Bytes content;
+
+    std::string_view text() const { return {reinterpret_cast<const char*>(content.data()), content.size()}; }
+};
+
+/// The last step to an asset, on the main thread. What it refers to comes from its own source, or else from the
+/// built-in resources. Answers none, or fails, when the file is damaged.
+using FinishAsset = std::function<Ref<Object>(AssetSource& source)>;
+
+/// What becomes of the files of one extension.
+struct AssetKind {
+    std::string_view extension;
+    const ClassInfo& (*classInfo)();
+    /// Does the long work, on any thread.
+    FinishAsset (*open)(AssetFile file);
+};
+
+/// Every kind. Where an extension serves several classes, the first is what one gets without asking for another.
+const std::vector<AssetKind>& assetKinds();
+
+}  // namespace dorvo

@@ -1,0 +1,86 @@
+#pragma once
+#include <functional>
+#include <map>
+#include <string>
+#include <string_view>
+#include <unordered_map>
+#include <vector>
+
+#include "engine/object/ClassOf.h"
+#include "engine/time/Routine.h"
+
+namespace dorvo {
+
+struct AssetKind;
+
+/// An asset on its way in the background.
+class AssetRequest : public PendingOperation {
+public:
+    static void describe(ClassOf<AssetRequest>& it);
+    bool isDone() const override { return done_; }
+    /// None before the end, and when there is no such asset.
+    const Ref<Object>& asset() const { return asset_; }
+
+private:
+    friend class AssetSource;
+    Ref<Object> asset_;
+    bool done_ = false;
+};
+
+/// A set of files that become assets when they are asked for: an open package, or the built-in resources. What was
+/// loaded once is answered again until it is released. Names are compared without regard to case.
+///
+/// What becomes of which file stands in `AssetKinds.cpp`.
+class AssetSource : public Object {
+public:
+    static void describe(ClassOf<AssetSource>& it);
+
+    /// In lower case, with extension, in their order.
+    const std::vector<std::string>& names() const { return names_; }
+
+    /// By name, with or without extension, of that class or one below it. None when there is no such thing, and, with a
+    /// line in the log, when its file is damaged.
+    Ref<Object> load(std::string_view name, const ClassInfo& wanted);
+    template <class T>
+    Ref<T> load(std::string_view name) {
+        return Ref<T>(dynamic_cast<T*>(load(name, classOf<T>()).get()));
+    }
+    /// Reads and unpacks it in the background.
+    Ref<AssetRequest> loadLater(std::string_view name, const ClassInfo& wanted);
+
+    /// Forgets an asset, so that it is loaded anew next time. Others may still hold and show it.
+    static void release(const Ref<Object>& asset);
+    /// Forgets, at the end of the frame, what nobody else holds.
+    static void releaseUnused() { releasing_ = true; }
+    /// The frame loop calls it.
+    static void dropUnused();
+
+protected:
+    using Read = std::function<Bytes()>;
+    AssetSource();
+    ~AssetSource() override;
+    /// With `shortNamesToo` the end of a name is enough, from any "/" on.
+    void setNames(std::vector<std::string> names, bool shortNamesToo);
+    /// How to read a file, on any thread.
+    virtual Read reader(std::size_t index) const = 0;
+    /// Ends all that was loaded.
+    void destroyAll();
+    void releaseHeld() override { loaded_.clear(); }
+
+private:
+    struct Found {
+        std::size_t index;
+        const AssetKind* kind;
+    };
+    std::optional<Found> find(std::string_view name, const ClassInfo& wanted) const;
+    Ref<Object> finish(const Found& found, const std::function<Ref<Object>(AssetSource&)>& finish);
+
+    inline static bool releasing_ = false;
+
+    std::vector<std::string> names_;
+    std::unordered_map<std::string, std::vector<std::size_t>> indices_;  // by name, with and without extension
+    std::map<std::pair<std::size_t, const AssetKind*>, Ref<Object>> loaded_;
+    std::vector<std::size_t> unfinished_;
+};
+
+}  // namespace dorvo

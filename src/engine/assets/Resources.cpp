@@ -1,0 +1,59 @@
+#include "engine/assets/Resources.h"
+
+#include "engine/files/Files.h"
+#include "engine/files/Folders.h"
+#include "engine/object/Text.h"
+
+namespace dorvo {
+namespace {
+
+/// The files of a folder, with all below it.
+class ResourceFolder : public AssetSource {
+public:
+    explicit ResourceFolder(const std::string& folder) {
+        std::vector<std::string> names;
+        if (Files::isFolder(folder))
+            for (const Ref<FileEntry>& file : Files::list(folder, true)) {
+                if (file->isFolder) continue;
+                names.push_back(text::toLower(file->path.substr(folder.size() + 1)));
+                paths_.push_back(file->path);
+            }
+        setNames(std::move(names), false);
+    }
+    static void describe(ClassOf<ResourceFolder>& it) { it.extends<AssetSource>(); }
+
+private:
+    Read reader(std::size_t index) const override {
+        return [path = paths_[index]] { return Files::read(path); };
+    }
+    std::vector<std::string> paths_;
+};
+
+}  // namespace
+
+const Ref<AssetSource>& Resources::source() {
+    static Ref<AssetSource> source;
+    if (!source) {
+        source = create<ResourceFolder>(Folders::packagedAssets() + "/resources");
+        Object::atEnd([] { source = nullptr; });
+    }
+    return source;
+}
+
+Ref<Object> Resources::load(std::string_view path, const ClassInfo& wanted) { return source()->load(path, wanted); }
+Ref<AssetRequest> Resources::loadLater(std::string_view path, const ClassInfo& wanted) {
+    return source()->loadLater(path, wanted);
+}
+
+void Resources::describe(ClassOf<Resources>& it) {
+    it.function("Load", +[](std::string path, std::optional<std::string> className) {
+        return load(path, className ? ClassRegistry::require(*className) : classOf<Object>());
+    });
+    it.function("LoadAsync", +[](std::string path, std::optional<std::string> className) {
+        return loadLater(path, className ? ClassRegistry::require(*className) : classOf<Object>());
+    });
+    it.function("UnloadAsset", +[](Ref<Object> asset) { AssetSource::release(asset); });
+    it.function("UnloadUnusedAssets", +[] { AssetSource::releaseUnused(); });
+}
+
+}  // namespace dorvo

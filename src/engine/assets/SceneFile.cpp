@@ -1,0 +1,177 @@
+#include "engine/assets/SceneFile.h"
+
+#include <algorithm>
+
+#include "engine/assets/AssetSource.h"
+#include "engine/assets/Resources.h"
+#include "engine/data/Json.h"
+#include "engine/object/ClassOf.h"
+
+namespace dorvo {
+namespace {
+
+/// Runs a step, and says where it failed.
+template <class F>
+void at(const std::string& place, F&& step) {
+    try {
+        step();
+    } catch (const Error& error) {
+        throw FormatError(place + ": " + error.what());
+    }
+}
+
+/// The object that a path leads to, from another one; a leading "/" starts at the root of that name.
+Ref<Transform> follow(std::string_view path, const SceneObject& origin, const std::vector<Ref<SceneObject>>& roots) {
+    Ref<Transform> here(&origin.transform());
+    if (path.starts_with('/')) {
+        std::size_t end = std::min(path.find('/', 1), path.size());
+        auto root = std::find_if(roots.begin(), roots.end(),
+                                 [&](const Ref<SceneObject>& one) { return one->name() == path.substr(1, end - 1); });
+        if (root == roots.end()) return nullptr;
+        here = Ref<Transform>(&(*root)->transform());
+        path.remove_prefix(std::min(end + 1, path.size()));
+    }
+    while (here && (path == "." || path == ".." || path.starts_with("../"))) {
+        if (path != ".") here = here->parent();
+        path.remove_prefix(std::min<std::size_t>(path.size(), 3));
+    }
+    return !here || path.empty() ? here : here->find(path);
+}
+
+/// Sets fields as files have them.
+class FieldWriter {
+public:
+    FieldWriter(AssetSource& assets, const SceneObject* origin, const std::vector<Ref<SceneObject>>& roots)
+        : assets_(assets), origin_(origin), roots_(roots) {}
+
+    void set(Object& object, const Value& fields) const {
+        Ref<Dictionary> given = fields.as<Dictionary>();
+        if (!given) throw FormatError("its fields must stand in {}");
+        const ClassInfo& info = object.classInfo();
+        for (auto& [name, value] : given->entries) {
+            const Property* property = info.findProperty(name.text());
+            if (!property || !property->saved) throw FormatError(info.name + " has no field " + name.text());
+        }
+        for (const Property* property : info.savedProperties()) {  // in their own order: some build on others
+            const Value* value = given->find(property->name);
+            if (!value) continue;
+            const Operation& setter = property->setter.operations.front();
+            at(info.name + "." + property->name, [&] {
+                setter.call(&object, {json::adapt(setter.parameters->front(), *value, [this](auto& wanted, auto& plain) {
+                    return refer(wanted, plain);
+                })});
+            });
+        }
+    }
+
+private:
+    /// The object that a value stands for: a record, something in the file, or an asset.
+    Value refer(const ClassInfo& wanted, const Value& plain) const {
+        if (plain.as<Dictionary>()) {
+            if (!wanted.make) throw FormatError("a " + wanted.name + " can't stand in a file");
+            Ref<Object> record = wanted.make();
+            set(*record, plain);
+            return record;
+        }
+        if (!plain.isText()) throw FormatError("must be a " + wanted.name + ", by its path or name");
+        const std::string& name = plain.text();
+        bool isComponent = wanted.isA(classOf<Component>());
+        if ((isComponent || &wanted == &classOf<SceneObject>()) && !name.ends_with(".template")) {
+            Ref<Transform> found = origin_ ? follow(name, *origin_, roots_) : nullptr;
+            if (!found) throw FormatError("there is no object " + name);
+            if (!isComponent) return found->owner();
+            Ref<Component> component = found->sceneObject().get(wanted);
+            if (!component) throw FormatError(name + " has no " + wanted.name);
+            return component;
+        }
+        const ClassInfo& asset = isComponent ? classOf<SceneObject>() : wanted;
+        Ref<Object> found = assets_.load(name, asset);
+        if (!found && &assets_ != Resources::source().get()) found = Resources::load(name, asset);
+        if (!found) throw FormatError("there is no " + asset.name + " " + name);
+        if (!isComponent) return found;
+        Ref<Component> component = static_cast<SceneObject&>(*found).get(wanted);
+        if (!component) throw FormatError(name + " has no " + wanted.name);
+        return component;
+    }
+
+    AssetSource& assets_;
+    const SceneObject* origin_;
+    const std::vector<Ref<SceneObject>>& roots_;
+};
+
+/// Makes the objects first and sets the fields then, so that these may refer to any object of the file.
+class Builder {
+public:
+    std::vector<Ref<SceneObject>> roots;
+
+    void make(const Value& description, const Ref<Transform>& parent) {
+        Ref<Dictionary> given = description.as<Dictionary>();
+        if (!given) throw FormatError("an object must stand in {}");
+        Value name = given->get("name");
+        if (!name.isText()) throw FormatError("an object has no name");
+        Ref<SceneObject> object = SceneObject::make(name.text());
+        if (parent) object->transform().setParent(parent);
+        else roots.push_back(object);
+        at(name.text(), [&] {
+            for (auto& [key, value] : given->entries) {
+                if (key == Value("name") || key == Value("children")) continue;
+                if (key == Value("active")) object->setActive(flag(key, value));
+                else if (key == Value("static")) object->setStatic(flag(key, value));
+                else if (key == Value("layer")) object->setLayer(value.int32());
+                else if (key == Value("tag")) object->setTag(value.text());
+                else addComponents(*object, key.text(), value);
+            }
+            Value children = given->get("children");
+            if (children.isNone()) return;
+            Ref<List> list = children.as<List>();
+            if (!list) throw FormatError("children must be a list");
+            for (const Value& child : list->items) make(child, Ref<Transform>(&object->transform()));
+        });
+    }
+
+    void setFields(AssetSource& assets) {
+        for (auto& [component, fields] : fields_)
+            at(component->sceneObject().path(), [&] {
+                FieldWriter(assets, &component->sceneObject(), roots).set(*component, fields);
+            });
+    }
+
+private:
+    static bool flag(const Value& key, const Value& value) {
+        if (value.kind() != Value::Kind::flag) throw FormatError(key.text() + " must be true or false");
+        return value.flag();
+    }
+    void addComponents(SceneObject& object, const std::string& className, const Value& value) {
+        const ClassInfo& info = ClassRegistry::require(className);
+        if (Ref<List> several = value.as<List>()) {
+            for (const Value& fields : several->items) fields_.emplace_back(object.add(info), fields);
+        } else {
+            fields_.emplace_back(object.add(info), value);
+        }
+    }
+
+    std::vector<std::pair<Ref<Component>, Value>> fields_;
+};
+
+}  // namespace
+
+SceneFile::SceneFile(const std::string& name, std::string_view text) : name_(name) {
+    Value content = json::parse(text);
+    if (Ref<List> roots = content.as<List>()) roots_ = roots->items;
+    else roots_ = {content};
+}
+
+std::vector<Ref<SceneObject>> SceneFile::build(const SceneObject::Assembly&, AssetSource& assets) const {
+    Builder builder;
+    at(name_, [&] {
+        for (const Value& root : roots_) builder.make(root, nullptr);
+        builder.setFields(assets);
+    });
+    return std::move(builder.roots);
+}
+
+void setFields(Object& object, const Value& fields, AssetSource& assets) {
+    FieldWriter(assets, nullptr, {}).set(object, fields);
+}
+
+}  // namespace dorvo

@@ -1,0 +1,293 @@
+#include <gtest/gtest.h>
+
+#include "engine/assets/AssetPackage.h"
+#include "engine/assets/Resources.h"
+#include "engine/assets/Scenes.h"
+#include "engine/assets/TextAsset.h"
+#include "engine/drawing/Sprite.h"
+#include "engine/files/Files.h"
+#include "engine/files/Folders.h"
+#include "engine/log/Log.h"
+#include "engine/scene/World.h"
+#include "engine/script/EngineClasses.h"
+#include "engine/sound/SoundClip.h"
+#include "engine/threads/Worker.h"
+#include "engine/time/Clock.h"
+#include "support/Paths.h"
+
+namespace dorvo {
+namespace {
+
+std::string hooks;
+
+/// Has a field of each sort.
+class Sign : public Component {
+public:
+    static void describe(ClassOf<Sign>& it) {
+        it.extends<Component>();
+        it.field("text", &Sign::text);
+        it.field("size", &Sign::size);
+        it.field("color", &Sign::color);
+        it.field("label", &Sign::label);
+        it.field("targets", &Sign::targets);
+        it.field("picture", &Sign::picture);
+        it.field("settings", &Sign::settings);
+        it.property("inner", &Sign::inner);
+    }
+    void onCreated() override { hooks += sceneObject().name() + " finds " + (label ? label->sceneObject().name() : "none") + "; "; }
+    void onDestroyed() override { hooks += sceneObject().name() + " ends; "; }
+
+    std::string text;
+    std::int32_t size = 1;
+    Color color;
+    Ref<Sign> label;
+    std::vector<Ref<SceneObject>> targets;
+    Ref<Texture2D> picture;
+    Ref<class SignSettings> settings;
+    std::int32_t inner = 0;
+};
+
+class SignSettings : public Asset {
+public:
+    static void describe(ClassOf<SignSettings>& it) {
+        it.extends<Asset>();
+        it.field("count", &SignSettings::count);
+        it.field("texts", &SignSettings::texts);
+    }
+    std::int64_t count = 3;
+    std::vector<std::string> texts;
+};
+
+constexpr const char* signTemplate = R"({"name": "Sign", "layer": 5, "RectTransform": {"sizeDelta": [30, 40]},
+    "Sign": {"text": "hi", "size": 7, "color": [1, 0, 0, 1], "label": "box/txt", "targets": ["box", ".", "/Sign/box/txt"],
+             "picture": "Signs/Pictures/red.png", "settings": "signs.data"},
+    "children": [{"name": "box", "active": false, "children": [{"name": "txt", "Sign": {}}]}]})";
+
+class AssetTest : public ::testing::Test {
+protected:
+    void SetUp() override {
+        registerEngineClasses();
+        ClassRegistry::add<Sign, SignSettings>();
+        Clock::setStep(0.1);
+        Folders::set({"", "", folder / "content", ""});
+        log::setPrinting(false);
+        log::listen([this](const log::Line& line) { logged += line.message + "\n"; });
+        Picture red(2, 3, {255, 0, 0, 255});
+        files = {{"Assets/Signs/Sign.template", signTemplate},
+                 {"Assets/Signs/Pictures/red.png", text(red.toPng())},
+                 {"assets/signs.data", R"({"class": "SignSettings", "fields": {"count": 9007199254740993, "texts": ["a", "b"]}})"},
+                 {"assets/notes.txt", "some text"}};
+        for (auto& [name, content] : files) Files::write(folder / "content/resources/" + name.substr(name.find('/') + 1), content);
+    }
+    static std::string text(const Bytes& bytes) { return {bytes.begin(), bytes.end()}; }
+    std::string said() { return std::exchange(logged, {}); }
+
+    testing::TemporaryFolder folder;
+    std::vector<std::pair<std::string, std::string>> files;
+    std::string logged;
+};
+
+TEST_F(AssetTest, BuiltInResourcesGoByPathAndClass) {
+    Ref<TextAsset> notes = Resources::load<TextAsset>("Notes");
+    ASSERT_TRUE(notes);
+    EXPECT_EQ(notes->text(), "some text");
+    EXPECT_EQ(notes->name(), "notes");
+    EXPECT_EQ(Resources::load<TextAsset>("notes"), notes);
+    EXPECT_EQ(Resources::load<Texture2D>("signs/pictures/red")->height(), 3);
+    EXPECT_EQ(Resources::load<Sprite>("signs/pictures/red")->texture(), Resources::load<Texture2D>("signs/pictures/red"));
+    EXPECT_EQ(Resources::load<SignSettings>("signs")->count, 9007199254740993);
+    EXPECT_FALSE(Resources::load<SoundClip>("notes"));
+    EXPECT_FALSE(Resources::load<TextAsset>("red"));
+    EXPECT_EQ(said(), "");
+
+    Ref<AssetRequest> request = Resources::loadLater("signs/pictures/red", classOf<Texture2D>());
+    EXPECT_FALSE(request->isDone());
+    World::frame();
+    EXPECT_TRUE(request->isDone());
+    EXPECT_TRUE(request->asset());
+}
+
+TEST_F(AssetTest, WhatNobodyHoldsIsForgottenAndLoadedAnew) {
+    auto living = [](const std::string& name) {
+        for (auto& one : livingObjects())
+            if (one.className == name) return one.count;
+        return std::size_t(0);
+    };
+    Ref<SceneObject> sign = Resources::load<SceneObject>("signs/sign");
+    ASSERT_TRUE(sign) << said();
+    Ref<Sign> part(sign->get<Sign>());
+    AssetSource::releaseUnused();
+    World::frame();
+    EXPECT_EQ(living("Texture2D"), 1u);
+    EXPECT_EQ(Resources::load<SceneObject>("signs/sign"), sign);
+    sign = nullptr;
+    AssetSource::releaseUnused();
+    World::frame();
+    EXPECT_FALSE(part);  // it has ended with its template
+    part = nullptr;
+    World::frame();
+    EXPECT_EQ(living("Sign") + living("SceneObject"), 0u);
+
+    Ref<TextAsset> notes = Resources::load<TextAsset>("notes");
+    AssetSource::release(notes);
+    EXPECT_NE(Resources::load<TextAsset>("notes"), notes);
+    EXPECT_EQ(notes->text(), "some text");
+}
+
+TEST_F(AssetTest, CopiesOfATemplateStandOnTheirOwn) {
+    Ref<SceneObject> sign = Resources::load<SceneObject>("signs/sign");
+    ASSERT_TRUE(sign) << said();
+    EXPECT_EQ(hooks, "");
+    EXPECT_FALSE(SceneObject::find("Sign"));
+    EXPECT_TRUE(World::roots().empty());
+    Ref<SceneObject> copy = sign->copy();
+    EXPECT_EQ(hooks, "Sign(Clone) finds txt; ");
+    EXPECT_EQ(copy->layer(), 5);
+    EXPECT_EQ(copy->rectTransform()->rect(), (Rect{-15, -20, 30, 40}));
+    Ref<Sign> made(copy->get<Sign>());
+    EXPECT_EQ(made->text, "hi");
+    EXPECT_EQ(made->size, 7);
+    EXPECT_EQ(made->color, (Color{1, 0, 0, 1}));
+    EXPECT_EQ(made->label->sceneObject().path(), "Sign(Clone)/box/txt");
+    ASSERT_EQ(made->targets.size(), 3u);
+    EXPECT_EQ(made->targets[1], copy);
+    EXPECT_EQ(made->targets[2]->path(), "Sign(Clone)/box/txt");
+    EXPECT_EQ(made->picture, sign->get<Sign>()->picture);
+    EXPECT_EQ(made->settings->texts.size(), 2u);
+    EXPECT_FALSE(made->targets[0]->isActive());
+}
+
+TEST_F(AssetTest, PackagesOpenFromFileOffsetAndMemory) {
+    Bytes package = AssetPackage::pack(files);
+    Files::write(folder / "content/ui/signs.resbundle", package);
+    Files::write(folder / "all.pkg", "12345" + text(package) + "more");
+    Ref<AssetPackage> packages[] = {AssetPackage::open("jar:file:///base.apk!/assets/ui/signs.resbundle"),
+                                    AssetPackage::open(folder / "content/ui/signs.resbundle"),
+                                    AssetPackage::open(folder / "all.pkg", 5), AssetPackage::open(package)};
+    Ref<PackageRequest> later = AssetPackage::openLater(folder / "all.pkg", 5);
+    EXPECT_FALSE(later->isDone());
+    World::frame();
+    for (const Ref<AssetPackage>& one : {packages[0], packages[1], packages[2], packages[3], later->package()}) {
+        ASSERT_TRUE(one) << said();
+        EXPECT_EQ(one->names()[0], "assets/signs/sign.template");
+        EXPECT_FALSE(one->mainAsset());
+        EXPECT_EQ(one->load<TextAsset>("Notes")->text(), "some text");
+        EXPECT_TRUE(one->load<SceneObject>("SIGN"));
+        EXPECT_TRUE(one->load<Texture2D>("assets/signs/pictures/RED.png"));
+        EXPECT_FALSE(one->load<Texture2D>("notes"));
+        EXPECT_FALSE(one->load<TextAsset>("other"));
+    }
+    EXPECT_TRUE(AssetPackage::open(AssetPackage::pack(files, true))->mainAsset());
+
+    Ref<TextAsset> stays = packages[0]->load<TextAsset>("notes"), goes = packages[1]->load<TextAsset>("notes");
+    Ref<SceneObject> sign = packages[1]->load<SceneObject>("sign");
+    packages[0]->unload(false);
+    packages[1]->unload(true);
+    EXPECT_TRUE(stays);
+    EXPECT_FALSE(goes);
+    EXPECT_FALSE(sign);
+    EXPECT_FALSE(packages[0]);
+    EXPECT_THROW(packages[0]->load<TextAsset>("notes"), NullReference);
+}
+
+TEST_F(AssetTest, ADamagedPackageIsNoneAndALine) {
+    Bytes package = AssetPackage::pack(files);
+    EXPECT_FALSE(AssetPackage::open("/nowhere"));
+    EXPECT_EQ(said(), "the package /nowhere can't be opened: /nowhere: No such file or directory\n");
+    EXPECT_FALSE(AssetPackage::open(Bytes()));
+    EXPECT_EQ(said(), "the package in memory can't be opened: it is no asset package\n");
+    Files::write(folder / "cut", text(package).substr(0, package.size() - 1));
+    EXPECT_FALSE(AssetPackage::open(folder / "cut"));
+    EXPECT_EQ(said(), "the package " + (folder / "cut") + " can't be opened: it is cut off\n");
+    EXPECT_FALSE(AssetPackage::open(folder / "cut", 1 << 20));
+    for (std::size_t i = 0; i < package.size(); i += 7) {
+        Bytes changed = package;
+        changed[i] ^= 0xA5;
+        if (Ref<AssetPackage> opened = AssetPackage::open(changed))
+            for (const std::string& name : opened->names()) opened->load(name, classOf<Object>());
+    }
+    said();
+    Ref<AssetPackage> broken = AssetPackage::open(AssetPackage::pack({{"a.png", "no picture"}}));
+    EXPECT_FALSE(broken->load<Texture2D>("a"));
+    EXPECT_EQ(said(), "the asset a.png can't be loaded: the file is damaged\n");
+}
+
+TEST_F(AssetTest, AFaultInATemplateIsOneLineAndNothingIsHalfLoaded) {
+    struct { const char* file; const char* message; } cases[] = {
+        {R"({"name": "a", "Sign": {"size": 1}, "children": [{"name": "b", "Blob": {}}]})", "a: b: there is no class Blob"},
+        {R"({"name": "a", "Sign": {"size": "big"}})", "a: Sign.size: must be a number"},
+        {R"({"name": "a", "Sign": {"color": [1, 2]}})", "a: Sign.color: must be a list of 4 numbers"},
+        {R"({"name": "a", "Sign": {"inner": 1}})", "a: Sign has no field inner"},
+        {R"({"name": "a", "Sign": {"label": "b"}})", "a: Sign.label: there is no object b"},
+        {R"({"name": "a", "Sign": {"label": "."}, "children": [{"name": "b", "Sign": {"label": ".."}}]})", ""},
+        {R"({"name": "a", "Sign": {"label": "b"}, "children": [{"name": "b"}]})", "a: Sign.label: b has no Sign"},
+        {R"({"name": "a", "Sign": {"picture": "blue.png"}})", "a: Sign.picture: there is no Texture2D blue.png"},
+        {R"({"name": "a", "Sign": {"targets": ["bad.template"]}})", "a: Sign.targets: there is no SceneObject bad.template"},
+        {R"({"name": "a", "active": 1})", "a: active must be true or false"},
+        {R"([{"name": "a"}, {"name": "b"}])", "a template has one root, not 2"},
+        {R"({"name": "a")", "JSON: parse error at line 1, column 13: syntax error while parsing object - unexpected end of input; expected '}'"},
+    };
+    int number = 0;
+    for (auto& one : cases) {
+        std::string name = "bad" + std::to_string(++number);
+        Ref<AssetPackage> package = AssetPackage::open(AssetPackage::pack({{name + ".template", one.file}}));
+        EXPECT_EQ(static_cast<bool>(package->load<SceneObject>(name)), !*one.message) << one.file;
+        std::string place = *one.message == 'a' && one.message[1] == ':' ? name + ".template: " : "";
+        EXPECT_EQ(said(), *one.message ? "the asset " + name + ".template can't be loaded: " + place + one.message + "\n" : "");
+    }
+    Ref<AssetPackage> circle = AssetPackage::open(AssetPackage::pack({{"c.template", R"({"name": "c", "Sign": {"targets": ["c.template"]}})"}}));
+    EXPECT_FALSE(circle->load<SceneObject>("c"));
+    EXPECT_TRUE(World::roots().empty());
+    World::frame();
+    EXPECT_EQ(hooks, "");
+}
+
+TEST_F(AssetTest, ASceneWaitsForItsPermissionAndReplacesTheFirst) {
+    Files::write(folder / "content/scenes/first.scene", R"([{"name": "old", "Sign": {}}, {"name": "kept"}])");
+    Files::write(folder / "content/scenes/second.scene",
+                 R"([{"name": "a", "Sign": {"label": "/b/c"}}, {"name": "b", "children": [{"name": "c", "Sign": {}}]}])");
+    Files::write(folder / "content/scenes/bad.scene", R"([{"name": "x", "Sign": {}}, {"name": "y", "Blob": {}}])");
+    Scenes::open("first");
+    SceneObject::find("kept")->keepAcrossScenes();
+    EXPECT_EQ(std::exchange(hooks, {}), "old finds none; ");
+    EXPECT_FALSE(Scenes::load("nowhere"));
+    EXPECT_THROW(Scenes::open("nowhere"), FileError);
+
+    Ref<SceneLoad> bad = Scenes::load("bad");
+    World::frame();
+    EXPECT_TRUE(bad->isDone());
+    EXPECT_EQ(said(), "scene bad: y: there is no class Blob\n");
+    EXPECT_EQ(Scenes::current(), "first");
+
+    Ref<SceneLoad> load = Scenes::load("second");
+    load->setMayActivate(false);
+    EXPECT_EQ(load->progress(), 0);
+    for (int frame = 0; frame < 3; ++frame) World::frame();
+    EXPECT_FLOAT_EQ(load->progress(), 0.9f);
+    EXPECT_FALSE(load->isDone());
+    EXPECT_TRUE(SceneObject::find("old"));
+    load->setMayActivate(true);
+    EXPECT_EQ(hooks, "");
+    World::frame();
+    EXPECT_TRUE(load->isDone());
+    EXPECT_EQ(hooks, "old ends; a finds c; c finds none; ");
+    EXPECT_FALSE(SceneObject::find("old"));
+    EXPECT_TRUE(SceneObject::find("kept"));
+    EXPECT_EQ(Scenes::current(), "second");
+}
+
+TEST_F(AssetTest, NothingOfItLivesAfterTheEnd) {
+    Ref<AssetPackage> package = AssetPackage::open(AssetPackage::pack(files));
+    package->load<SceneObject>("sign")->copy();
+    Resources::load<SceneObject>("signs/sign");
+    Resources::loadLater("notes", classOf<TextAsset>());
+    World::frame();
+    Resources::loadLater("signs", classOf<SignSettings>());
+    package = nullptr;
+    Worker::joinAll(5);
+    World::end();
+    for (auto& one : livingObjects()) ADD_FAILURE() << one.count << " " << one.className;
+}
+
+}  // namespace
+}  // namespace dorvo
