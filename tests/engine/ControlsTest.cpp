@@ -252,7 +252,9 @@ TEST_F(InputFieldTest, TheCaretStaysInView) {
 }
 
 TEST_F(ControlsTest, ADropdownOpensAListOfItsOptions) {
-    Ref<SceneObject> object = box("dropdown", {100, 600, 200, 40});
+    Ref<SceneObject> panel = box("panel", {100, 600, 200, 40});
+    panel->add<RectMask>();  // its list reaches beyond
+    Ref<SceneObject> object = box("dropdown", {0, 0, 200, 40}, panel);
     Ref<Dropdown> dropdown = object->add<Dropdown>();
     dropdown->setCaption(label(object, {200, 40}));
     dropdown->onValueChanged().add(note("chose"));

@@ -33,12 +33,14 @@ struct Canvas::Gathering {
 
     void visit(const SceneObject& object, Place place) {
         if (!object.isActiveInHierarchy() || object.isDying()) return;
+        const RectMask* ownMask = nullptr;
         for (const Ref<Component>& component : object.components()) {
             if (!component->isRunning()) continue;
             const ClassInfo& info = component->classInfo();
             if (info.isA(classOf<Canvas>())) enter(static_cast<Canvas*>(component.behind()), place);
-            else if (info.isA(classOf<RectMask>())) place.mask = static_cast<const RectMask*>(component.behind());
+            else if (info.isA(classOf<RectMask>())) ownMask = static_cast<const RectMask*>(component.behind());
         }
+        if (ownMask) place.mask = ownMask;
         for (const Ref<Component>& component : object.components()) {
             if (!place.canvas || !component->isRunning() || !component->classInfo().isA(classOf<Graphic>())) continue;
             auto* graphic = static_cast<Graphic*>(component.behind());

@@ -30,10 +30,15 @@ Canvas* Graphic::canvas() const { return sceneObject().getAbove<Canvas>(); }
 
 bool Graphic::isHit(Vector2 point, const Camera* camera) const {
     if (!rectTransform().contains(point, camera)) return false;
-    for (Ref<Transform> at(&transform()); at; at = at->parent())
-        for (const Ref<Component>& component : at->sceneObject().components())
-            if (auto* filter = dynamic_cast<HitFilter*>(component.get()))
-                if (component->isRunning() && !filter->isHit(point, camera)) return false;
+    bool standsApart = false;  // drawn in an order of its own, it isn't clipped by what is above
+    for (Ref<Transform> at(&transform()); at && !standsApart; at = at->parent())
+        for (const Ref<Component>& component : at->sceneObject().components()) {
+            if (!component || !component->isRunning()) continue;
+            auto* filter = dynamic_cast<HitFilter*>(component.get());
+            if (filter && !filter->isHit(point, camera)) return false;
+            auto* canvas = dynamic_cast<Canvas*>(component.get());
+            standsApart |= canvas && canvas->overridesSorting();
+        }
     return true;
 }
 

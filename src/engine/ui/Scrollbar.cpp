@@ -24,7 +24,7 @@ void Scrollbar::setSize(float size) {
 void Scrollbar::slideTo(float place) {
     if (size_ < 1) setValue((place - size_ / 2) / (1 - size_));
 }
-void Scrollbar::showValue() { span(handle(), handlePlace() - size_ / 2, handlePlace() + size_ / 2); }
+void Scrollbar::showValue() { span(handle_, handlePlace() - size_ / 2, handlePlace() + size_ / 2); }
 
 void Scrollbar::describe(ClassOf<Scrollbar>& it) {
     it.extends<SlidingControl>();

@@ -39,18 +39,14 @@ void Slider::setWhole(bool whole) {
     whole_ = whole;
     setValue(value_);
 }
-void Slider::setFill(const Ref<RectTransform>& fill) {
-    fill_ = fill;
-    showValue();
-}
 
 float Slider::handlePlace() const { return maximum_ > minimum_ ? (value_ - minimum_) / (maximum_ - minimum_) : 0; }
 void Slider::slideTo(float place) { setValue(minimum_ + std::clamp(place, 0.0f, 1.0f) * (maximum_ - minimum_)); }
 
 void Slider::showValue() {
     float place = handlePlace();
-    span(handle(), place, place);
-    auto* image = fill_ ? fill_->sceneObject().get<Image>() : nullptr;
+    span(handle_, place, place);
+    auto* image = fill() ? fill()->sceneObject().get<Image>() : nullptr;
     if (image && image->type() == Image::Type::filled) image->setFillAmount(place);
     else span(fill_, 0, place);
 }

@@ -21,8 +21,8 @@ public:
     void setWhole(bool whole);
 
     /// What grows with the value: a filled image by its amount, anything else by its size.
-    const Ref<RectTransform>& fill() const { return fill_; }
-    void setFill(const Ref<RectTransform>& fill);
+    const Ref<RectTransform>& fill() const { return fill_.rect; }
+    void setFill(const Ref<RectTransform>& fill) { setPart(fill_, fill); }
 
 protected:
     float handlePlace() const override;
@@ -34,7 +34,6 @@ private:
 
     float value_ = 0, minimum_ = 0, maximum_ = 1;
     bool whole_ = false;
-    Ref<RectTransform> fill_;
 };
 
 }  // namespace dorvo

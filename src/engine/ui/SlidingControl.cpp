@@ -5,13 +5,29 @@
 #include "engine/scene/SceneObject.h"
 
 namespace dorvo {
+namespace {
+
+void stretch(const Ref<RectTransform>& rect, int axis, float from, float to) {
+    if (!rect) return;
+    Vector2 low = rect->anchorMin(), high = rect->anchorMax();
+    low[axis] = from, high[axis] = to;
+    rect->setAnchorMin(low);
+    rect->setAnchorMax(high);
+}
+
+}  // namespace
 
 void SlidingControl::setDirection(Direction direction) {
+    int before = axis();
     direction_ = direction;
+    if (axis() != before)
+        for (const Part* part : {&handle_, &fill_})
+            stretch(part->rect, before, part->anchorMin[before], part->anchorMax[before]);
     showValue();
 }
-void SlidingControl::setHandle(const Ref<RectTransform>& handle) {
-    handle_ = handle;
+void SlidingControl::setPart(Part& part, const Ref<RectTransform>& rect) {
+    part.rect = rect;
+    if (rect) part.anchorMin = rect->anchorMin(), part.anchorMax = rect->anchorMax();
     showValue();
 }
 void SlidingControl::onEnabled() {
@@ -19,28 +35,20 @@ void SlidingControl::onEnabled() {
     showValue();
 }
 
-void SlidingControl::span(const Ref<RectTransform>& part, float from, float to) const {
-    if (!part) return;
-    int axis = direction_ >= Direction::bottomToTop;
-    bool backwards = direction_ == Direction::rightToLeft || direction_ == Direction::topToBottom;
-    Vector2 low = part->anchorMin(), high = part->anchorMax();
-    low[axis] = backwards ? 1 - to : from;
-    high[axis] = backwards ? 1 - from : to;
-    if (low != part->anchorMin()) part->setAnchorMin(low);
-    if (high != part->anchorMax()) part->setAnchorMax(high);
+void SlidingControl::span(const Part& part, float from, float to) const {
+    isBackwards() ? stretch(part.rect, axis(), 1 - to, 1 - from) : stretch(part.rect, axis(), from, to);
 }
 
 std::optional<float> SlidingControl::placeOf(const PointerEventData& event) const {
-    auto track = as<RectTransform>(handle_ ? handle_->parent() : Ref<Transform>(&transform()));
+    auto track = as<RectTransform>(handle() ? handle()->parent() : Ref<Transform>(&transform()));
     if (!track) return std::nullopt;
     std::optional<Vector2> point = track->toLocalPoint(event.position, event.pressCamera.get());
     if (!point) return std::nullopt;
     Rect room = track->rect();
-    bool upright = direction_ >= Direction::bottomToTop;
-    float length = upright ? room.height : room.width;
+    float length = axis() == 0 ? room.width : room.height;
     if (length <= 0) return std::nullopt;
-    float place = (upright ? point->y - room.y : point->x - room.x) / length;
-    return direction_ == Direction::rightToLeft || direction_ == Direction::topToBottom ? 1 - place : place;
+    float place = ((*point)[axis()] - (axis() == 0 ? room.x : room.y)) / length;
+    return isBackwards() ? 1 - place : place;
 }
 
 bool SlidingControl::handles(EventKind kind) const {
@@ -52,7 +60,7 @@ void SlidingControl::onPointerDown(PointerEventData& event) {
     Selectable::onPointerDown(event);
     std::optional<float> place = placeOf(event);
     if (!isInteractable() || !place) return;
-    bool isOnHandle = handle_ && handle_->contains(event.position, event.pressCamera.get());
+    bool isOnHandle = handle() && handle()->contains(event.position, event.pressCamera.get());
     grip_ = isOnHandle ? *place - handlePlace() : 0;
     if (!isOnHandle) slideTo(*place);
 }

@@ -15,8 +15,8 @@ public:
     enum class Direction { leftToRight, rightToLeft, bottomToTop, topToBottom };
     Direction direction() const { return direction_; }
     void setDirection(Direction direction);
-    const Ref<RectTransform>& handle() const { return handle_; }
-    void setHandle(const Ref<RectTransform>& handle);
+    const Ref<RectTransform>& handle() const { return handle_.rect; }
+    void setHandle(const Ref<RectTransform>& handle) { setPart(handle_, handle); }
 
     /// Raised with the new value, whoever changed it.
     ControlEvent& onValueChanged() const { return *onValueChanged_; }
@@ -36,14 +36,23 @@ protected:
     virtual void slideTo(float place) = 0;
     /// Puts its parts where they belong.
     virtual void showValue() = 0;
+    /// Something that lies on the track, and the anchors that it came with.
+    struct Part {
+        Ref<RectTransform> rect;
+        Vector2 anchorMin{0}, anchorMax{0};
+    };
+    void setPart(Part& part, const Ref<RectTransform>& rect);
     /// Stretches a part from one place of the track to another.
-    void span(const Ref<RectTransform>& part, float from, float to) const;
+    void span(const Part& part, float from, float to) const;
+
+    Part handle_, fill_;  // not every control has both
 
 private:
+    int axis() const { return direction_ >= Direction::bottomToTop; }
+    bool isBackwards() const { return direction_ == Direction::rightToLeft || direction_ == Direction::topToBottom; }
     std::optional<float> placeOf(const PointerEventData& event) const;
 
     Direction direction_ = Direction::leftToRight;
-    Ref<RectTransform> handle_;
     Ref<ControlEvent> onValueChanged_ = create<ControlEvent>();
     float grip_ = 0;  // from the middle of the handle to the finger
 };
