@@ -91,6 +91,18 @@ TEST_F(ScriptStateTest, AMethodIsTheSameCallbackEachTime) {
     EXPECT_FALSE(door->opened);
 }
 
+TEST_F(ScriptStateTest, ObjectsThatAScriptDropsLeaveNothingBehind) {
+    auto round = [&] {
+        run("for i = 1, 100000 do Door.New() end");
+        double left = std::stod(run("collectgarbage() collectgarbage() return collectgarbage('count')"));
+        Object::freeUnreferenced();
+        return left;
+    };
+    double before = round();
+    for (int i = 0; i < 3; ++i) EXPECT_LT(round(), before + 200);  // in KB
+    for (const LivingCount& one : livingObjects()) EXPECT_NE(one.className, "Door");
+}
+
 TEST_F(ScriptStateTest, LargeWholeNumbersLoseNothing) {
     Ref<Door> door = create<Door>();
     ScriptCall keep(*state->compile("door = ...", "=test"));

@@ -102,11 +102,15 @@ std::optional<std::string> ScriptCall::text() const {
 }
 
 double ScriptCall::number() const {
-    if (!lua_isnumber(script_, -1)) fail("number");
-    return lua_tonumber(script_, -1);
+    double number = lua_tonumber(script_, -1);
+    if (number == 0 && !lua_isnumber(script_, -1)) fail("number");
+    return number;
 }
 
-std::int32_t ScriptCall::int32() const { return Value(number()).int32(); }
+std::int32_t ScriptCall::int32() const {
+    double number = this->number();
+    return std::abs(number) < INT32_MAX ? static_cast<std::int32_t>(number) : Value(number).int32();
+}
 
 std::int64_t ScriptCall::int64() const {
     Value whole = value();  // large ones are values of their own kind
