@@ -29,6 +29,7 @@
 #include "launch/GameLoading.h"
 #include "media/DorvoVideoPlayer.h"
 #include "media/Replay.h"
+#include "net/DisposeData.h"
 #include "net/DorvoHttp.h"
 #include "net/DorvoHttp2.h"
 #include "resources/ResTempData.h"
@@ -56,6 +57,7 @@ void add() {
 
 void registerFrameworkClasses() {
     add<Delay>();
+    add<DisposeData>();
     add<DorvoBaseLua>();
     add<DorvoBehaviour>();
     add<DorvoComponent>();
