@@ -8,8 +8,10 @@
 #include "base/StringUtils.h"
 #include "base/ToolUtils.h"
 #include "core/DorvoDebug.h"
+#include "engine/assets/Resources.h"
 #include "engine/data/Json.h"
 #include "engine/data/Xml.h"
+#include "engine/drawing/Texture2D.h"
 #include "engine/files/FileStream.h"
 #include "engine/files/Files.h"
 #include "engine/log/Log.h"
@@ -123,7 +125,7 @@ void DorvoIO::writeSyncFile(const std::string& text, const std::string& path) {
 
 void DorvoIO::writePng(const std::string& resource, const std::string& path) {
     if (Files::isFile(path)) return;
-    log::notBuiltYet("Resources");
+    Files::write(path, Resources::load<Texture2D>(resource)->toPng());
 }
 
 void DorvoIO::writePngBytes(const Bytes& bytes, const std::string& path) { Files::write(path, bytes); }

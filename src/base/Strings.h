@@ -3,12 +3,12 @@
 #include <unordered_map>
 #include <vector>
 
-#include "engine/object/Object.h"
+#include "engine/assets/Asset.h"
 
 namespace dorvo {
 
 /// The string table that ships with the app, one a build. It has what is shown before any script runs.
-class Strings : public Object {
+class Strings : public Asset {
 public:
     static constexpr const char* ASSET_PATH = "Lang";
     static void describe(ClassOf<Strings>& it);

@@ -1,6 +1,6 @@
 #include "config/PackConfig.h"
 
-#include "engine/object/ClassOf.h"
+#include "engine/assets/Resources.h"
 #include "engine/log/Log.h"
 
 namespace dorvo {
@@ -9,14 +9,17 @@ constinit Ref<PackConfig> PackConfig::instance;
 
 const Ref<PackConfig>& PackConfig::GetInstance() {
     if (!instance) {
-        log::notBuiltYet("Resources");
-        instance = create<PackConfig>();
+        instance = Resources::load<PackConfig>(PACK_CONFIG_NAME);
+        if (!instance) {
+            log::warning("the build has no PackConfig: it runs with the defaults");
+            instance = create<PackConfig>();
+        }
     }
     return instance;
 }
 
 void PackConfig::describe(ClassOf<PackConfig>& it) {
-    it.extends<Object>();
+    it.extends<Asset>();
     it.field("is_Simulate_Mobile", &PackConfig::is_Simulate_Mobile);
     it.field("is_Test_Environment", &PackConfig::is_Test_Environment);
     it.field("is_Inner", &PackConfig::is_Inner);

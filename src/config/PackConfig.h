@@ -2,7 +2,7 @@
 #include <cstdint>
 #include <string>
 
-#include "engine/object/Object.h"
+#include "engine/assets/Asset.h"
 
 namespace dorvo {
 
@@ -15,7 +15,7 @@ enum class PackModeType : std::int32_t {
 };
 
 /// The packaged data asset "PackConfig", which the build tool writes: what kind of build this is.
-class PackConfig : public Object {
+class PackConfig : public Asset {
 public:
     static constexpr const char* PACK_CONFIG_NAME = "PackConfig";
     static void describe(ClassOf<PackConfig>& it);

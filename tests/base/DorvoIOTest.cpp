@@ -4,7 +4,9 @@
 
 #include <algorithm>
 
+#include "engine/drawing/Texture2D.h"
 #include "engine/files/Files.h"
+#include "engine/files/Folders.h"
 #include "engine/log/Log.h"
 #include "engine/object/ClassOf.h"
 #include "engine/platform/Platform.h"
@@ -144,6 +146,18 @@ TEST_F(DorvoIOTest, ThePatchListInItsOlderForm) {
     EXPECT_EQ(DorvoIO::convertPatchesJSONToXML(R"({"MaxVersion":"7","Patch":[]})", true),
               R"(<?xml version="1.0"?><Patches MaxVersion="0"></Patches>)");
     EXPECT_THROW(DorvoIO::convertPatchesJSONToXML("{", true), FormatError);
+}
+
+TEST_F(DorvoIOTest, ABuiltInPictureIsWrittenOnce) {
+    Folders::set({.packagedAssets = folder.path()});
+    Files::write(folder / "resources/pic/a.png", create<Texture2D>(3, 2)->toPng());
+    DorvoIO::writePng("pic/a", folder / "out.png");
+    Ref<Texture2D> written = create<Texture2D>();
+    EXPECT_TRUE(written->load(Files::read(folder / "out.png")));
+    EXPECT_EQ(written->width(), 3);
+    DorvoIO::writePng("pic/missing", folder / "out.png");
+    EXPECT_THROW(DorvoIO::writePng("pic/missing", folder / "new.png"), NullReference);
+    EXPECT_FALSE(DorvoIO::exitFile(folder / "new.png"));
 }
 
 TEST_F(DorvoIOTest, FromAScript) {
