@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/assets/AssetPackage.h"
 #include "engine/drawing/Texture2D.h"
 #include "engine/files/Files.h"
 #include "engine/files/Folders.h"
@@ -45,6 +46,12 @@ TEST(DownloadHandleTest, FetchesPagesFilesAndPackagedAssets) {
         EXPECT_EQ(handle->texture() ? handle->texture()->width() : 0, one.width) << one.url;
         EXPECT_FALSE(handle->audioClip()) << one.url;
     }
+
+    Files::write(folder / "a.assetbundle", AssetPackage::pack({{"a.txt", "inside"}}));
+    Ref<DownloadHandle> package = DownloadHandle::start("file://" + (folder / "a.assetbundle"));
+    ASSERT_TRUE(testing::framesUntil([&] { return package->isDone(); }));
+    ASSERT_TRUE(package->assetBundle());
+    EXPECT_EQ(package->assetBundle()->names(), std::vector<std::string>{"a.txt"});
 }
 
 /// What a download told.

@@ -3,6 +3,7 @@
 #include <atomic>
 #include <optional>
 
+#include "engine/assets/AssetPackage.h"
 #include "engine/drawing/Texture2D.h"
 #include "engine/files/Files.h"
 #include "engine/files/Folders.h"
@@ -74,11 +75,17 @@ Ref<SoundClip> DownloadHandle::audioClip() {
     return audioClip_;
 }
 
+Ref<AssetPackage> DownloadHandle::assetBundle() {
+    if (!assetBundle_ && isDone()) assetBundle_ = AssetPackage::open(content_->bytes);
+    return assetBundle_;
+}
+
 void DownloadHandle::dispose() {
     worker_.stop();
     content_ = std::make_shared<Content>();
     texture_ = nullptr;
     audioClip_ = nullptr;
+    assetBundle_ = nullptr;
 }
 
 void DownloadHandle::describe(ClassOf<DownloadHandle>& it) {
@@ -91,6 +98,7 @@ void DownloadHandle::describe(ClassOf<DownloadHandle>& it) {
     it.property("text", &DownloadHandle::text);
     it.property("texture", &DownloadHandle::texture);
     it.property("audioClip", &DownloadHandle::audioClip);
+    it.property("assetBundle", &DownloadHandle::assetBundle);
 }
 
 }  // namespace dorvo

@@ -8,6 +8,7 @@
 
 namespace dorvo {
 
+class AssetPackage;
 class SoundClip;
 class Texture2D;
 
@@ -29,6 +30,7 @@ public:
     // Each is made once. None when the bytes are something else.
     Ref<Texture2D> texture();
     Ref<SoundClip> audioClip();
+    Ref<AssetPackage> assetBundle();
 
     /// Ends it, if need be, and lets go of what it fetched.
     void dispose();
@@ -47,6 +49,7 @@ private:
     Worker worker_;
     Ref<Texture2D> texture_;
     Ref<SoundClip> audioClip_;
+    Ref<AssetPackage> assetBundle_;
 };
 
 }  // namespace dorvo

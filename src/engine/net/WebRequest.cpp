@@ -8,6 +8,7 @@
 #include "engine/object/ClassOf.h"
 #include "engine/object/Text.h"
 #include "engine/scene/World.h"
+#include "engine/threads/Background.h"
 
 namespace dorvo {
 namespace {
@@ -98,11 +99,11 @@ const Ref<Texture2D>& WebRequest::texture() {
 void WebRequest::deliverAll() {
     std::vector<Ref<WebRequest>>& all = running();
     for (std::size_t i = 0; i < all.size(); ++i) Ref<WebRequest>(all[i])->deliver();  // a receiver may send more
-    std::erase_if(all, [](const Ref<WebRequest>& one) { return one->done_; });
+    std::erase_if(all, [](const Ref<WebRequest>& one) { return !one->transfer_; });
 }
 
 void WebRequest::deliver() {
-    if (done_) return;
+    if (!transfer_) return;
     Transfer::State now = transfer_->state();
     sent_ = now.sent;
     toSend_ = now.toSend;
@@ -114,18 +115,16 @@ void WebRequest::deliver() {
     }
     if (receiver_) passOn(transfer_->take());
     if (done_ || !now.ended) return;
-    if (!receiver_ && body_.empty()) body_ = transfer_->take();
-    if (isPicture_ && now.failure.empty() && now.refusal.empty() && !isDecoded()) return;
-    end(now.failure.empty() ? now.refusal : now.failure, !now.failure.empty());
+    if (!receiver_) body_ = transfer_->take();
+    if (isPicture_ && now.failure.empty() && now.refusal.empty()) decode();
+    else end(now.failure.empty() ? now.refusal : now.failure, !now.failure.empty());
 }
 
-/// Starts the decoding, and tells when it has ended.
-bool WebRequest::isDecoded() {
-    if (!picture_) {
-        picture_ = std::make_shared<std::optional<Picture>>();
-        decoder_.start([picture = picture_, file = body_](Worker::Life&) { *picture = Picture::decode(file); });
-    }
-    return !decoder_.isRunning();
+void WebRequest::decode() {
+    transfer_ = nullptr;
+    picture_ = std::make_shared<std::optional<Picture>>();
+    Background::run([picture = picture_, file = body_] { *picture = Picture::decode(file); },
+                    [request = Ref<WebRequest>(this)] { request->end("", false); });
 }
 
 void WebRequest::passOn(const Bytes& block) {

@@ -3,7 +3,6 @@
 #include <string>
 
 #include "engine/net/HttpRequest.h"
-#include "engine/threads/Worker.h"
 #include "engine/time/Routine.h"
 
 namespace dorvo {
@@ -102,7 +101,7 @@ private:
     void deliver();
     void passOn(const Bytes& block);
     void end(const std::string& error, bool networkError);
-    bool isDecoded();
+    void decode();
 
     HttpRequest request_;
     std::shared_ptr<Transfer> transfer_;
@@ -110,8 +109,7 @@ private:
     HttpHeaders answer_;
     Bytes body_;
     bool isPicture_ = false;
-    Worker decoder_;
-    std::shared_ptr<std::optional<Picture>> picture_;  // none until the decoder starts
+    std::shared_ptr<std::optional<Picture>> picture_;
     Ref<Texture2D> texture_;
     std::string error_;
     int status_ = 0;
