@@ -206,6 +206,7 @@ TEST_F(CachedScriptsTest, ClassesBecomeKnownStepByStep) {
         if (!state->hasClass(*info)) run("require('Engine." + info->name + "')");
         EXPECT_TRUE(state->hasClass(*info)) << info->name;
     }
+    EXPECT_EQ(run("return Engine.TextAnchor.MiddleCenter"), "4");
 }
 
 TEST_F(CachedScriptsTest, ClassesBecomeKnownWhenAskedFor) {

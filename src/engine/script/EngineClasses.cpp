@@ -25,12 +25,6 @@
 #include "engine/net/Socket.h"
 #include "engine/net/WebForm.h"
 #include "engine/net/WebRequest.h"
-#include "engine/files/FileStream.h"
-#include "engine/files/Files.h"
-#include "engine/files/Preferences.h"
-#include "engine/input/Input.h"
-#include "engine/net/WebForm.h"
-#include "engine/net/WebRequest.h"
 #include "engine/object/Collections.h"
 #include "engine/physics/BoxCollider.h"
 #include "engine/physics/CapsuleCollider.h"
@@ -41,6 +35,7 @@
 #include "engine/scene/RectTransform.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/Transform.h"
+#include "engine/script/EngineEnumerations.h"
 #include "engine/script/ScriptLooper.h"
 #include "engine/sound/SoundListener.h"
 #include "engine/sound/SoundSource.h"
@@ -93,7 +88,6 @@ void add() {
 
 void registerEngineClasses() {
     add<Application>();
-    add<Application>();
     add<Array>();
     add<Asset>();
     add<AssetPackage>();
@@ -122,8 +116,6 @@ void registerEngineClasses() {
     add<EventTrigger::Entry>();
     add<EventTrigger>();
     add<FileEntry>();
-    add<FileEntry>();
-    add<FileStream>();
     add<FileStream>();
     add<Font>();
     add<FontTexture>();
@@ -151,7 +143,6 @@ void registerEngineClasses() {
     add<PendingOperation>();
     add<Physics>();
     add<PointerEventData>();
-    add<PointerEventData>();
     add<Preferences>();
     add<Random>();
     add<RawImage>();
@@ -162,15 +153,13 @@ void registerEngineClasses() {
     add<RunningRoutine>();
     add<SceneLoad>();
     add<SceneObject>();
+    add<Scenes>();
     add<Screen>();
     add<ScriptFunction>();
     add<ScriptLooper>();
-    add<ScrollRect>();
     add<Scrollbar>();
+    add<ScrollRect>();
     add<Selectable>();
-    add<Scenes>();
-    add<ScriptFunction>();
-    add<ScriptLooper>();
     add<Shader>();
     add<Shadow>();
     add<Slider>();
@@ -184,8 +173,8 @@ void registerEngineClasses() {
     add<SpriteMeshInstance>();
     add<SpriteRenderer>();
     add<Text>();
-    add<TextCaret>();
     add<TextAsset>();
+    add<TextCaret>();
     add<Texture2D>();
     add<Texture>();
     add<Toggle>();
@@ -195,6 +184,7 @@ void registerEngineClasses() {
     add<VerticalLayoutGroup>();
     add<WebForm>();
     add<WebRequest>();
+    registerEngineEnumerations();
 }
 
 }  // namespace dorvo

@@ -1,0 +1,127 @@
+#include "engine/script/EngineEnumerations.h"
+
+#include <initializer_list>
+
+#include "engine/drawing/Camera.h"
+#include "engine/drawing/Texture2D.h"
+#include "engine/object/ClassOf.h"
+#include "engine/platform/Application.h"
+#include "engine/platform/DeviceFacts.h"
+#include "engine/platform/Platform.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/ContentSizeFitter.h"
+#include "engine/ui/GridLayoutGroup.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/InputField.h"
+#include "engine/ui/ScrollRect.h"
+#include "engine/ui/Selectable.h"
+#include "engine/ui/SlidingControl.h"
+#include "engine/ui/Text.h"
+
+namespace dorvo {
+namespace {
+
+template <class E>
+struct Named {
+    const char* name;
+    E value;
+};
+
+template <class E>
+void add(const std::string& name, std::initializer_list<Named<E>> values) {
+    auto* info = new ClassInfo;  // lives as long as the program, like every other
+    info->settle(nullptr, name, 0);
+    for (const Named<E>& one : values) info->constants.emplace_back(one.name, static_cast<std::int32_t>(one.value));
+    ClassRegistry::add(*info, "Engine");
+}
+
+}  // namespace
+
+void registerEngineEnumerations() {
+    if (ClassRegistry::find("TextAnchor")) return;
+    {
+        using enum TextAnchor;
+        add<TextAnchor>("TextAnchor", {{"UpperLeft", upperLeft}, {"UpperCenter", upperCenter}, {"UpperRight", upperRight},
+                                       {"MiddleLeft", middleLeft}, {"MiddleCenter", middleCenter},
+                                       {"MiddleRight", middleRight}, {"LowerLeft", lowerLeft},
+                                       {"LowerCenter", lowerCenter}, {"LowerRight", lowerRight}});
+    }
+    {
+        using enum FontStyle;
+        add<FontStyle>("FontStyle", {{"Normal", normal}, {"Bold", bold}, {"Italic", italic}, {"BoldAndItalic", boldAndItalic}});
+    }
+    add<HorizontalOverflow>("HorizontalWrapMode",
+                            {{"Wrap", HorizontalOverflow::wrap}, {"Overflow", HorizontalOverflow::overflow}});
+    add<VerticalOverflow>("VerticalWrapMode",
+                          {{"Truncate", VerticalOverflow::truncate}, {"Overflow", VerticalOverflow::overflow}});
+    {
+        using enum Image::Type;
+        add<Image::Type>("ImageType", {{"Simple", simple}, {"Sliced", sliced}, {"Tiled", tiled}, {"Filled", filled}});
+    }
+    {
+        using enum Image::Fill;
+        add<Image::Fill>("FillMethod", {{"Horizontal", horizontal}, {"Vertical", vertical}, {"Radial90", radial90},
+                                        {"Radial180", radial180}, {"Radial360", radial360}});
+    }
+    {
+        using enum Canvas::Mode;
+        add<Canvas::Mode>("RenderMode", {{"Screen", screen}, {"Camera", camera}, {"World", world}});
+    }
+    {
+        using enum SlidingControl::Direction;
+        add<SlidingControl::Direction>("SliderDirection", {{"LeftToRight", leftToRight}, {"RightToLeft", rightToLeft},
+                                                           {"BottomToTop", bottomToTop}, {"TopToBottom", topToBottom}});
+    }
+    {
+        using enum Selectable::Transition;
+        add<Selectable::Transition>("Transition", {{"None", none}, {"ColorTint", tint}, {"SpriteSwap", spriteSwap},
+                                                   {"Animation", animation}});
+    }
+    {
+        using enum ScrollRect::Movement;
+        add<ScrollRect::Movement>("MovementType", {{"Unrestricted", unrestricted}, {"Elastic", elastic}, {"Clamped", clamped}});
+    }
+    {
+        using enum ContentSizeFitter::Fit;
+        add<ContentSizeFitter::Fit>("FitMode", {{"Unconstrained", unconstrained}, {"MinSize", minimum}, {"PreferredSize", preferred}});
+    }
+    {
+        using enum GridLayoutGroup::Constraint;
+        add<GridLayoutGroup::Constraint>("GridConstraint", {{"Flexible", flexible}, {"FixedColumnCount", fixedColumns},
+                                                            {"FixedRowCount", fixedRows}});
+    }
+    {
+        using enum InputField::Content;
+        add<InputField::Content>("ContentType", {{"Standard", standard}, {"IntegerNumber", integerNumber},
+                                                 {"DecimalNumber", decimalNumber}, {"Alphanumeric", alphanumeric},
+                                                 {"EmailAddress", emailAddress}, {"Password", password}, {"Pin", pin}});
+    }
+    {
+        using enum Camera::Clear;
+        add<Camera::Clear>("CameraClearFlags", {{"Skybox", sky}, {"SolidColor", color}, {"Depth", depth}, {"Nothing", nothing}});
+    }
+    {
+        using enum Texture2D::Format;
+        add<Texture2D::Format>("TextureFormat", {{"Alpha8", alpha8}, {"ARGB4444", argb4444}, {"RGB24", rgb24},
+                                                 {"RGBA32", rgba32}, {"ARGB32", argb32}, {"DXT5", dxt5},
+                                                 {"RGBA4444", rgba4444}, {"ETC2", etc2}});
+    }
+    add<Texture::Wrap>("TextureWrapMode", {{"Repeat", Texture::Wrap::repeat}, {"Clamp", Texture::Wrap::clamp}});
+    add<Texture::Filter>("FilterMode", {{"Point", Texture::Filter::point}, {"Bilinear", Texture::Filter::linear}});
+    {
+        using enum Application::Priority;
+        add<Application::Priority>("ThreadPriority", {{"Low", low}, {"BelowNormal", belowNormal}, {"Normal", normal}, {"High", high}});
+    }
+    add<std::int32_t>("SleepTimeout", {{"NeverSleep", Application::neverSleep}, {"SystemSetting", Application::systemSleep}});
+    {
+        using enum DeviceFacts::Network;
+        add<DeviceFacts::Network>("NetworkReachability", {{"None", none}, {"Carrier", carrier}, {"Local", local}});
+    }
+    {
+        using enum Platform::Kind;
+        add<Platform::Kind>("Platform", {{"MacEditor", macEditor}, {"WindowsPlayer", windowsPlayer},
+                                         {"WindowsEditor", windowsEditor}, {"IPhone", iphone}, {"Android", android}});
+    }
+}
+
+}  // namespace dorvo

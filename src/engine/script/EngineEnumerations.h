@@ -1,0 +1,8 @@
+#pragma once
+
+namespace dorvo {
+
+/// Gives scripts the names of the numbers that the engine's properties take: `text.alignment = TextAnchor.MiddleCenter`.
+void registerEngineEnumerations();
+
+}  // namespace dorvo
