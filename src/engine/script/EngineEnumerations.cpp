@@ -1,5 +1,6 @@
 #include "engine/script/EngineEnumerations.h"
 
+#include <deque>
 #include <initializer_list>
 
 #include "engine/drawing/Camera.h"
@@ -29,10 +30,11 @@ struct Named {
 
 template <class E>
 void add(const std::string& name, std::initializer_list<Named<E>> values) {
-    auto* info = new ClassInfo;  // lives as long as the program, like every other
-    info->settle(nullptr, name, 0);
-    for (const Named<E>& one : values) info->constants.emplace_back(one.name, static_cast<std::int32_t>(one.value));
-    ClassRegistry::add(*info, "Engine");
+    static auto* all = new std::deque<ClassInfo>;  // lives as long as the program, like every class
+    ClassInfo& info = all->emplace_back();
+    info.settle(nullptr, name, 0);
+    for (const Named<E>& one : values) info.constants.emplace_back(one.name, static_cast<std::int32_t>(one.value));
+    ClassRegistry::add(info, "Engine");
 }
 
 }  // namespace
