@@ -3,10 +3,15 @@
 #include <SDL2/SDL.h>
 #include <gtest/gtest.h>
 
+#include <chrono>
+#include <thread>
+
 #include "engine/drawing/Screen.h"
 #include "engine/input/Input.h"
+#include "engine/object/ClassOf.h"
 #include "engine/platform/Application.h"
 #include "engine/scene/World.h"
+#include "engine/time/Clock.h"
 
 namespace dorvo {
 namespace {
@@ -59,6 +64,36 @@ TEST_F(WindowTest, TheScreenIsAsLargeAsTheWindow) {
     window->resize(100000, 200000);  // never larger than the display, in the same shape
     EXPECT_LT(Screen::height(), 10000);
     EXPECT_NEAR(Screen::width() * 2, Screen::height(), 2);
+}
+
+/// Writes down when the app goes to the background and comes back.
+class Witness : public Component {
+public:
+    static void describe(ClassOf<Witness>& it) { it.extends<Component>(); }
+    void onUpdate() override { seen += "frame "; }
+    void onAppPause(bool paused) override { seen += paused ? "pause " : "resume "; }
+    void onAppFocus(bool focused) override { seen += focused ? "focus " : "blur "; }
+    std::string seen;
+};
+
+TEST_F(WindowTest, WhileItIsMinimisedNoFrameRuns) {
+    Ref<Witness> witness = SceneObject::make("witness")->add<Witness>();
+    World::frame();
+    double before = Clock::realTime();
+    auto tell = [&](Uint8 what) { push(SDL_WINDOWEVENT, [&](SDL_Event& event) { event.window.event = what; }); };
+    tell(SDL_WINDOWEVENT_FOCUS_LOST);
+    tell(SDL_WINDOWEVENT_MINIMIZED);
+    std::thread player([&] {
+        std::this_thread::sleep_for(std::chrono::milliseconds(300));
+        tell(SDL_WINDOWEVENT_RESTORED);
+        tell(SDL_WINDOWEVENT_FOCUS_GAINED);
+    });
+    World::frame();
+    player.join();
+    World::frame();
+    EXPECT_EQ(witness->seen, "frame blur pause resume frame focus frame ");
+    EXPECT_GT(Clock::realTime() - before, 0.29);  // the clocks went on, but no frame was that long
+    EXPECT_LT(Clock::realDelta(), 0.2);
 }
 
 TEST_F(WindowTest, ItHasTheClipboardAndCanBeClosed) {
