@@ -1,10 +1,11 @@
 #include <chrono>
 #include <cstdio>
 #include <filesystem>
-#include <fstream>
 #include <thread>
 
+#include "engine/assets/Scenes.h"
 #include "engine/drawing/Screen.h"
+#include "engine/files/Files.h"
 #include "engine/files/Folders.h"
 #include "engine/input/Input.h"
 #include "engine/log/Log.h"
@@ -48,14 +49,9 @@ void keepFrameRate() {
     std::this_thread::sleep_until(next);
 }
 
-/// False when it can't be written.
-bool writeScreenshot(const std::string& path) {
-    Bytes file = Screen::picture().toPng();
-    std::ofstream stream(path, std::ios::binary);
-    stream.write(reinterpret_cast<const char*>(file.data()), static_cast<std::streamsize>(file.size()));
-    if (!stream.flush()) return log::error("can't write " + path), false;
+void writeScreenshot(const std::string& path) {
+    Files::write(path, Screen::picture().toPng());
     log::information("the last frame is in " + path);
-    return true;
 }
 
 /// Runs until somebody quits or the wanted number of frames is over.
@@ -119,18 +115,24 @@ int main(int count, char** arguments) {
     registerEngineClasses();
     registerFrameworkClasses();
 
+    int status = 0;
     Ref<LuaState> scripts;
-    LuaConst::looseScripts = options.scripts;
-    World::guard("start", nullptr, [&] {
-        if (!options.scripts.empty()) scripts = startScripts();
-    });
-    runFrames(options, recording.get());
-    bool isWritten = options.screenshot.empty() || writeScreenshot(options.screenshot);
+    try {
+        LuaConst::looseScripts = options.scripts;
+        if (options.scripts.empty()) Scenes::open("main");
+        else scripts = startScripts();
+        runFrames(options, recording.get());
+        if (!options.screenshot.empty()) writeScreenshot(options.screenshot);
+    } catch (const std::exception& error) {
+        log::exception("dorvo", error);
+        status = 1;
+    }
 
     scripts = nullptr;
+    World::callQuitHooks();
+    if (!Worker::joinAll(5)) Application::endProcess(status);  // what they still use must stay
     World::end();
     SoundMixer::close();
-    if (!Worker::joinAll(5)) Application::endProcess();  // what it still uses must stay
     if (options.living) sayWhatLives();
-    return isWritten ? 0 : 1;
+    return status;
 }

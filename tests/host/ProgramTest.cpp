@@ -82,6 +82,27 @@ TEST_F(ProgramTest, ItEndsCleanlyAfterAnyFrame) {
     }
 }
 
+TEST_F(ProgramTest, AFaultInWhatItStartsWithIsSaidInOneLine) {
+    std::filesystem::create_directories(folder / "scenes");
+    struct Case { const char* scene; const char* says; } cases[] = {
+        {"[{\"name\": ", "scene main"},
+        {R"([{"name": "a", "Toaster": {}}])", "Toaster"},
+        {R"([{"name": "a", "children": [{"name": "b", "SphereCollider": {"radius": "wide"}}]}])", "SphereCollider.radius"},
+        {R"([{"name": "a", "SphereCollider": {"colour": 1}}])", "no field colour"},
+    };
+    for (const Case& one : cases) {
+        write("scenes/main.scene", one.scene);
+        ProgramRun result = run({"--content", folder.path()});
+        EXPECT_EQ(result.status, 1);
+        EXPECT_NE(result.log.find(one.says), std::string::npos) << result.log;
+        EXPECT_NE(result.log.find("nothing is left living"), std::string::npos) << result.log;
+    }
+    write("GameMain.lua", "GameMain = {}\nfunction GameMain.Start() local a = nil + 1 end");
+    ProgramRun result = run({"--scripts", folder.path()});
+    EXPECT_EQ(result.status, 1);
+    EXPECT_NE(result.log.find("GameMain:2: attempt to perform arithmetic on a nil value"), std::string::npos) << result.log;
+}
+
 TEST_F(ProgramTest, TheLastFrameIsWrittenAsAPicture) {
     EXPECT_EQ(run({"--size", "60x40", "--screenshot", folder / "last.png"}).status, 0);
     std::ifstream stream(folder / "last.png", std::ios::binary);
@@ -89,9 +110,9 @@ TEST_F(ProgramTest, TheLastFrameIsWrittenAsAPicture) {
     ASSERT_TRUE(picture);
     EXPECT_EQ(picture->width(), 60);
     EXPECT_EQ(picture->height(), 40);
-    ProgramRun failed = run({"--screenshot", folder / "no/such/folder.png"});
+    ProgramRun failed = run({"--screenshot", folder.path()});
     EXPECT_EQ(failed.status, 1);
-    EXPECT_NE(failed.log.find("can't write"), std::string::npos);
+    EXPECT_NE(failed.log.find(folder.path() + ": "), std::string::npos);
 }
 
 }  // namespace

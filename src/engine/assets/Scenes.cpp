@@ -23,7 +23,12 @@ std::vector<Ref<SceneLoad>>& loads() {
 std::string pathOf(const std::string& name) { return Folders::packagedAssets() + "/scenes/" + name + ".scene"; }
 
 std::shared_ptr<const SceneFile> read(const std::string& name) {
-    return std::make_shared<const SceneFile>("scene " + name, Files::readText(pathOf(name)));
+    std::string text = Files::readText(pathOf(name));
+    try {
+        return std::make_shared<const SceneFile>("scene " + name, text);
+    } catch (const FormatError& error) {
+        throw FormatError("scene " + name + ": " + error.what());
+    }
 }
 
 /// Builds the new scene beside the old one, so that a fault in it leaves that running.

@@ -46,9 +46,9 @@ void Application::setClipboard(const std::string& text) {
     else if (SDL_SetClipboardText(text.c_str()) != 0) log::warning(std::string("no clipboard: ") + SDL_GetError());
 }
 
-void Application::endProcess() {
+void Application::endProcess(int status) {
     std::fflush(nullptr);
-    std::_Exit(0);
+    std::_Exit(status);
 }
 
 void Application::describe(ClassOf<Application>& it) {

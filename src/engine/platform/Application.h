@@ -46,7 +46,7 @@ public:
     static void setClipboard(const std::string& text);
 
     /// Ends the process at once: no hook runs any more. `World::quit` is the ordinary way.
-    [[noreturn]] static void endProcess();
+    [[noreturn]] static void endProcess(int status = 0);
 
 private:
     static inline std::int32_t targetFrameRate_ = 30, windowWidth_ = 640, windowHeight_ = 1136, qualityLevel_ = 0;

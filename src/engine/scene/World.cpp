@@ -135,8 +135,13 @@ void World::eachComponent(const std::function<void(Component&)>& visit) {
         if (component && component->created_) visit(*component);
 }
 
-void World::end() {
+void World::callQuitHooks() {
+    if (std::exchange(state().hasQuit, true)) return;
     eachComponent([](Component& one) { guard("onQuit", &one, [&] { one.onQuit(); }); });
+}
+
+void World::end() {
+    callQuitHooks();
     for (const Ref<SceneObject>& root : std::vector(roots())) root->destroyNow();
     RoutineQueue::clear();
     state() = {};

@@ -15,6 +15,8 @@ public:
     /// Asks the program to end after this frame. Code after the call still runs.
     static void quit();
     static bool isQuitting();
+    /// Runs the quit hooks, where `end` hasn't yet: whoever has workers to wait for does it after this.
+    static void callQuitHooks();
     /// Runs the quit hooks, destroys everything and lets go of what is left.
     static void end();
 

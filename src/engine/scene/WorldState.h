@@ -11,6 +11,7 @@ struct World::State {
     std::vector<Ref<Component>> dyingComponents;
     std::vector<Ref<SceneObject>> dyingObjects;
     bool quitting = false;
+    bool hasQuit = false;  // the hooks have run
 };
 
 }  // namespace dorvo
