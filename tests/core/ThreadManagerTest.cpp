@@ -64,8 +64,8 @@ TEST_F(ThreadManagerTest, TheImageCacheIsDeletedWhenItIsTooLarge) {
 TEST_F(ThreadManagerTest, ChatHistoriesHoldTheLatestTextAndSurviveTheEnd) {
     ThreadManager::Instance()->startWriteLog3();
     WriteChatLogThread& writer = *ThreadManager::Instance()->writeLogThread3;
-    writer.pushLog(folder / "blocked", "x");
-    Files::createFolder(folder / "blocked/inside");  // one that can't be written holds up no other
+    Files::createFolder(folder / "blocked/inside");
+    writer.pushLog(folder / "blocked", "x");  // one that can't be written holds up no other
     writer.pushLog(folder / "chat.txt", "a long first text");
     writer.pushLog(folder / "chat.txt", "short");
     ThreadManager::Instance()->close();
