@@ -1,8 +1,9 @@
 #include "script/LuaFileUtils.h"
 
 #include "base/ToolUtils.h"
+#include "engine/assets/AssetPackage.h"
+#include "engine/assets/TextAsset.h"
 #include "engine/files/Files.h"
-#include "engine/log/Log.h"
 #include "engine/object/ClassOf.h"
 #include "script/DorvoLuaInit.h"
 #include "script/LuaConst.h"
@@ -72,13 +73,17 @@ void LuaFileUtils::AddSearchBundle(const std::string& name, const Ref<AssetPacka
 }
 
 std::optional<Bytes> LuaFileUtils::ReadZipFile(const std::string& name) {
-    log::notBuiltYet("AssetPackage");
-    return std::nullopt;
+    std::size_t slash = std::min(name.rfind('/'), name.size());
+    auto package = zipMap_.find(name.substr(0, slash));
+    if (package == zipMap_.end() || !package->second) return std::nullopt;
+    Ref<TextAsset> file = package->second->load<TextAsset>(name.substr(std::min(slash + 1, name.size())) + ".lua.bytes");
+    return file ? std::optional(file->bytes()) : std::nullopt;
 }
 
 void LuaFileUtils::Dispose() {
     searchPaths_.clear();
-    zipMap_.clear();
+    for (auto& [folder, package] : std::exchange(zipMap_, {}))
+        if (package) package->unload(false);
     instance = nullptr;
 }
 

@@ -4,6 +4,7 @@
 #include "engine/assets/Resources.h"
 #include "engine/assets/Scenes.h"
 #include "engine/assets/TextAsset.h"
+#include "engine/drawing/Material.h"
 #include "engine/drawing/Sprite.h"
 #include "engine/files/Files.h"
 #include "engine/files/Folders.h"
@@ -11,6 +12,7 @@
 #include "engine/scene/World.h"
 #include "engine/script/EngineClasses.h"
 #include "engine/sound/SoundClip.h"
+#include "engine/text/Font.h"
 #include "engine/threads/Worker.h"
 #include "engine/time/Clock.h"
 #include "support/Paths.h"
@@ -58,6 +60,15 @@ public:
     std::vector<std::string> texts;
 };
 
+class Atlas : public Component {
+public:
+    static void describe(ClassOf<Atlas>& it) {
+        it.extends<Component>();
+        it.field("sprites", &Atlas::sprites);
+    }
+    std::vector<Ref<Sprite>> sprites;
+};
+
 constexpr const char* signTemplate = R"({"name": "Sign", "layer": 5, "RectTransform": {"sizeDelta": [30, 40]},
     "Sign": {"text": "hi", "size": 7, "color": [1, 0, 0, 1], "label": "box/txt", "targets": ["box", ".", "/Sign/box/txt"],
              "picture": "Signs/Pictures/red.png", "settings": "signs.data"},
@@ -67,7 +78,7 @@ class AssetTest : public ::testing::Test {
 protected:
     void SetUp() override {
         registerEngineClasses();
-        ClassRegistry::add<Sign, SignSettings>();
+        ClassRegistry::add<Atlas, Sign, SignSettings>();
         Clock::setStep(0.1);
         Folders::set({"", "", folder / "content", ""});
         log::setPrinting(false);
@@ -105,6 +116,34 @@ TEST_F(AssetTest, BuiltInResourcesGoByPathAndClass) {
     World::frame();
     EXPECT_TRUE(request->isDone());
     EXPECT_TRUE(request->asset());
+}
+
+TEST_F(AssetTest, MaterialsFontsAndAtlasesComeFromFiles) {
+    Ref<AssetPackage> package = AssetPackage::open(AssetPackage::pack(
+        {{"pic/all.png", files[1].second},
+         {"gray.mat", R"({"shader": "dorvo/DorvoUIShader", "keywords": ["SOFT"],
+                          "properties": {"_Color": [1, 0.5, 0, 1], "_Cut": 0.25, "_MainTex": "pic/all.png"}})"},
+         {"bad.mat", R"({"shader": "unknown"})"},
+         {"atlas.template", R"({"name": "atlas", "Atlas": {"sprites": [
+             {"name": "left", "texture": "all.png", "rect": [0, 0, 1, 3], "pivot": [0.5, 0]}, {"texture": "all.png"}]}})"},
+         {"text.ttf", "no font"}}));
+    Ref<Material> material = package->load<Material>("gray");
+    ASSERT_TRUE(material) << said();
+    EXPECT_EQ(material->name(), "gray");
+    EXPECT_EQ(material->color("_Color"), (Color{1, 0.5, 0, 1}));
+    EXPECT_EQ(material->number("_Cut"), 0.25);
+    EXPECT_EQ(material->texture("_MainTex"), package->load<Texture>("all"));
+    EXPECT_TRUE(material->isKeywordEnabled("SOFT"));
+    EXPECT_FALSE(package->load<Material>("bad"));
+    EXPECT_EQ(said(), "the asset bad.mat can't be loaded: there is no shader unknown\n");
+    EXPECT_FALSE(package->load<Font>("text"));
+    Ref<SceneObject> copy = package->load<SceneObject>("atlas")->copy();
+    const std::vector<Ref<Sprite>>& sprites = copy->get<Atlas>()->sprites;
+    EXPECT_EQ(sprites[0]->name(), "left");
+    EXPECT_EQ(sprites[0]->rect(), (Rect{0, 0, 1, 3}));
+    EXPECT_EQ(sprites[0]->pivot(), Vector2(0.5f, 0));
+    EXPECT_EQ(sprites[1]->rect(), (Rect{0, 0, 2, 3}));
+    EXPECT_EQ(sprites[1], package->load<SceneObject>("atlas")->get<Atlas>()->sprites[1]);
 }
 
 TEST_F(AssetTest, WhatNobodyHoldsIsForgottenAndLoadedAnew) {
@@ -188,6 +227,18 @@ TEST_F(AssetTest, PackagesOpenFromFileOffsetAndMemory) {
     EXPECT_FALSE(sign);
     EXPECT_FALSE(packages[0]);
     EXPECT_THROW(packages[0]->load<TextAsset>("notes"), NullReference);
+}
+
+TEST_F(AssetTest, ThePackerWritesWhatOpens) {
+    std::string packer = testing::program().substr(0, testing::program().rfind('/')) + "/pack_assets ";
+    std::string line = packer + (folder / "out/signs.resbundle ") + (folder / "content/resources/ ") + "assets/gui/ Notes.txt";
+    ASSERT_EQ(std::system((line + " > /dev/null").c_str()), 0);
+    Ref<AssetPackage> package = AssetPackage::open(folder / "out/signs.resbundle");
+    ASSERT_TRUE(package);
+    EXPECT_EQ(package->mainAsset().object()->toText(), "notes");
+    EXPECT_EQ(package->names()[1], "assets/gui/signs.data");
+    EXPECT_TRUE(package->load<SceneObject>("signs/sign")) << said();
+    EXPECT_NE(std::system((packer + "x " + (folder / "nowhere") + " 2> /dev/null").c_str()), 0);
 }
 
 TEST_F(AssetTest, ADamagedPackageIsNoneAndALine) {

@@ -10,16 +10,32 @@ namespace {
 
 std::string history;
 
+class Plan : public Object {
+public:
+    static void describe(ClassOf<Plan>& it) {
+        it.extends<Object>();
+        it.field("steps", &Plan::steps);
+        it.field("place", &Plan::place);
+    }
+    std::vector<std::int32_t> steps;
+    Ref<SceneObject> place;
+};
+
 class Witness : public Component {
 public:
     static void describe(ClassOf<Witness>& it) {
         it.extends<Component>();
-        it.field("label", &Witness::label);
+        it.field("label", +[](Witness& self) { return self.label; }, +[](Witness& self, std::string label) {
+            if (label == "refuses copies") throw ArgumentError(label);
+            self.label = label;
+        });
         it.field("friend", &Witness::other);
+        it.field("plan", &Witness::plan);
         it.operation("greet", +[](Witness& self, std::string name) { self.note("hello " + name); });
     }
     std::string label = "w";
     Ref<Witness> other;
+    Ref<Plan> plan;
     Ref<List> held;
     bool failing = false;
     void note(const std::string& what) { history += label + " " + what + "; "; }
@@ -83,6 +99,59 @@ TEST_F(SceneTest, ACopyRefersToItsOwnPartsAndWakesAsAWhole) {
     EXPECT_EQ(copy->get<Witness>()->other->owner()->path(), "lamp(Clone)/bulb");
     copy->send("greet", {"you"});
     EXPECT_EQ(happened(), "w hello you; ");
+}
+
+TEST_F(SceneTest, ARecordInAFieldIsCopiedWithIt) {
+    Ref<SceneObject> lamp = SceneObject::make("lamp");
+    Ref<Witness> witness = lamp->add<Witness>();
+    witness->plan = create<Plan>();
+    witness->plan->steps = {1, 2};
+    witness->plan->place = lamp;
+    Ref<SceneObject> copy = lamp->copy();
+    Ref<Plan> plan = copy->get<Witness>()->plan;
+    EXPECT_NE(plan, witness->plan);
+    EXPECT_EQ(plan->steps.size(), 2u);
+    EXPECT_EQ(plan->place, copy);
+}
+
+TEST_F(SceneTest, AFailedCopyLeavesNothing) {
+    Ref<SceneObject> lamp = SceneObject::make("lamp"), bulb = SceneObject::make("bulb");
+    bulb->transform().setParent(Ref<Transform>(&lamp->transform()));
+    lamp->add<Witness>();
+    bulb->add<Witness>()->label = "refuses copies";
+    happened();
+    EXPECT_THROW(lamp->copy(), ArgumentError);
+    EXPECT_EQ(World::roots().size(), 1u);
+    EXPECT_EQ(happened(), "");
+    EXPECT_TRUE(SceneObject::make("next")->isActiveInHierarchy());
+}
+
+TEST_F(SceneTest, LookupsFindWhatRunsAndSkipWhatIsGone) {
+    Ref<SceneObject> lamp = SceneObject::make("lamp"), bulb = SceneObject::make("bulb"), wire = SceneObject::make("wire");
+    bulb->transform().setParent(Ref<Transform>(&lamp->transform()));
+    wire->transform().setParent(Ref<Transform>(&bulb->transform()));
+    Ref<Witness> witness = bulb->add<Witness>();
+    EXPECT_EQ(SceneObject::find("lamp/bulb"), bulb);
+    EXPECT_EQ(SceneObject::find("/lamp"), lamp);
+    EXPECT_FALSE(SceneObject::find("/bulb"));
+    EXPECT_EQ(World::find<Witness>(), witness);
+    EXPECT_EQ(wire->getAbove<Witness>(), witness.get());
+    bulb->setActive(false);
+    EXPECT_FALSE(World::find<Witness>());
+    EXPECT_FALSE(SceneObject::find("wire"));
+    EXPECT_EQ(SceneObject::find("lamp/bulb/wire"), wire);
+    EXPECT_EQ(lamp->getBelow<Witness>(true).size(), 1u);
+    bulb->setActive(true);
+    witness->destroy();
+    EXPECT_FALSE(bulb->get<Witness>());
+    Ref<Witness> second = bulb->add<Witness>();
+    EXPECT_EQ(bulb->get<Witness>(), second.get());
+    second->destroyNow();
+    EXPECT_FALSE(second);
+    EXPECT_TRUE(witness);
+    World::frame();
+    EXPECT_FALSE(witness);
+    EXPECT_EQ(bulb->components().size(), 1u);
 }
 
 TEST_F(SceneTest, AnErrorInAHookIsLoggedAndTheFrameGoesOn) {

@@ -6,7 +6,7 @@ namespace dorvo {
 
 void Asset::describe(ClassOf<Asset>& it) {
     it.extends<Object>();
-    it.property("name", &Asset::name, &Asset::setName);
+    it.field("name", &Asset::name, &Asset::setName);
 }
 
 }  // namespace dorvo

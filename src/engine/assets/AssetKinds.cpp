@@ -4,9 +4,11 @@
 #include "engine/assets/SceneFile.h"
 #include "engine/assets/TextAsset.h"
 #include "engine/data/Json.h"
+#include "engine/drawing/Material.h"
 #include "engine/drawing/Sprite.h"
 #include "engine/object/ClassOf.h"
 #include "engine/sound/SoundClip.h"
+#include "engine/text/Font.h"
 
 namespace dorvo {
 namespace {
@@ -61,6 +63,36 @@ FinishAsset openSound(AssetFile file) {
     return [content](AssetSource&) { return SoundClip::load("", std::move(*content)); };
 }
 
+/// A number, a vector or colour of 4 numbers, or a texture by its name.
+Value materialValue(const Value& plain, AssetSource& source) {
+    if (plain.isNumber()) return plain.single();
+    static constexpr Parameter vector{ParameterKind::vector4};
+    return plain.isText() ? source.require(plain.text(), classOf<Texture>()) : json::adapt(vector, plain, nullptr);
+}
+
+FinishAsset openFont(AssetFile file) {
+    auto content = std::make_shared<Bytes>(std::move(file.content));
+    return [content](AssetSource&) { return Font::load(std::move(*content)); };
+}
+
+/// `{"shader": "dorvo/DorvoUIShader", "keywords": ["…"], "properties": {"_Color": [1, 1, 1, 1], "_MainTex": "a.png"}}`
+FinishAsset openMaterial(AssetFile file) {
+    Value content = json::parse(file.text());
+    return [content](AssetSource& source) -> Ref<Object> {
+        Ref<Dictionary> description = content.as<Dictionary>();
+        if (!description) throw FormatError("it must stand in {}");
+        std::string shaderName = description->get("shader").text();
+        Ref<Shader> shader = Shader::find(shaderName);
+        if (!shader) throw FormatError("there is no shader " + shaderName);
+        Ref<Material> material = create<Material>(shader);
+        if (Ref<List> keywords = description->get("keywords").as<List>())
+            for (const Value& keyword : keywords->items) material->enableKeyword(keyword.text());
+        if (Ref<Dictionary> properties = description->get("properties").as<Dictionary>())
+            for (auto& [name, value] : properties->entries) material->set(name.text(), materialValue(value, source));
+        return material;
+    };
+}
+
 }  // namespace
 
 const std::vector<AssetKind>& assetKinds() {
@@ -74,6 +106,9 @@ const std::vector<AssetKind>& assetKinds() {
         {".ogg", &classOf<SoundClip>, openSound},
         {".wav", &classOf<SoundClip>, openSound},
         {".mp3", &classOf<SoundClip>, openSound},
+        {".ttf", &classOf<Font>, openFont},
+        {".otf", &classOf<Font>, openFont},
+        {".mat", &classOf<Material>, openMaterial},
         {".txt", &classOf<TextAsset>, openText},
         {".json", &classOf<TextAsset>, openText},
         {".xml", &classOf<TextAsset>, openText},

@@ -4,6 +4,7 @@
 
 #include "engine/assets/Asset.h"
 #include "engine/assets/AssetKinds.h"
+#include "engine/assets/Resources.h"
 #include "engine/log/Log.h"
 #include "engine/object/Text.h"
 #include "engine/scene/SceneObject.h"
@@ -133,6 +134,13 @@ Ref<Object> AssetSource::load(std::string_view name, const ClassInfo& wanted) {
         warn(names_[found->index], error);
         return nullptr;
     }
+}
+
+Ref<Object> AssetSource::require(std::string_view name, const ClassInfo& wanted) {
+    Ref<Object> asset = load(name, wanted);
+    if (!asset && this != Resources::source().behind()) asset = Resources::load(name, wanted);
+    if (!asset) throw FormatError("there is no " + wanted.name + " " + std::string(name));
+    return asset;
 }
 
 Ref<AssetRequest> AssetSource::loadLater(std::string_view name, const ClassInfo& wanted) {

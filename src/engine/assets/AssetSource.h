@@ -45,6 +45,8 @@ public:
     Ref<T> load(std::string_view name) {
         return Ref<T>(dynamic_cast<T*>(load(name, classOf<T>()).get()));
     }
+    /// What a file of this source refers to: an asset in it, or else a built-in resource. Fails when it is neither.
+    Ref<Object> require(std::string_view name, const ClassInfo& wanted);
     /// Reads and unpacks it in the background.
     Ref<AssetRequest> loadLater(std::string_view name, const ClassInfo& wanted);
 

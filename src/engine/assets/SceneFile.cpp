@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/assets/AssetSource.h"
-#include "engine/assets/Resources.h"
 #include "engine/data/Json.h"
 #include "engine/object/ClassOf.h"
 
@@ -84,10 +83,7 @@ private:
             if (!component) throw FormatError(name + " has no " + wanted.name);
             return component;
         }
-        const ClassInfo& asset = isComponent ? classOf<SceneObject>() : wanted;
-        Ref<Object> found = assets_.load(name, asset);
-        if (!found && &assets_ != Resources::source().get()) found = Resources::load(name, asset);
-        if (!found) throw FormatError("there is no " + asset.name + " " + name);
+        Ref<Object> found = assets_.require(name, isComponent ? classOf<SceneObject>() : wanted);
         if (!isComponent) return found;
         Ref<Component> component = static_cast<SceneObject&>(*found).get(wanted);
         if (!component) throw FormatError(name + " has no " + wanted.name);

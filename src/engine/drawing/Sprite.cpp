@@ -20,11 +20,15 @@ Rect Sprite::textureRect() const {
 
 void Sprite::describe(ClassOf<Sprite>& it) {
     it.extends<Asset>();
-    it.property("texture", &Sprite::texture);
-    it.property("associatedAlphaSplitTexture", &Sprite::alphaTexture);
-    it.property("rect", &Sprite::rect);
-    it.property("pivot", +[](Sprite& self) { return self.pivot() * Vector2(self.rect().width, self.rect().height); });
-    it.property("border", &Sprite::border);
+    it.field("texture", &Sprite::texture, +[](Sprite& self, Ref<Texture2D> texture) {
+        if (texture) self.rect_ = {0, 0, float(texture->width()), float(texture->height())};
+        self.texture_ = texture;
+    });
+    it.field("associatedAlphaSplitTexture", &Sprite::alphaTexture, &Sprite::setAlphaTexture);
+    it.field("rect", &Sprite::rect_);
+    it.field("pivot", +[](Sprite& self) { return self.pivot_ * Vector2(self.rect_.width, self.rect_.height); },
+             +[](Sprite& self, Vector2 pixels) { self.pivot_ = pixels / Vector2(self.rect_.width, self.rect_.height); });
+    it.field("border", &Sprite::border_);
 }
 
 }  // namespace dorvo

@@ -322,6 +322,7 @@ void SceneObject::describe(ClassOf<SceneObject>& it) {
     it.abstract();
     it.function("New", +[](std::optional<std::string> name) { return make(name.value_or("New Object")); });
     it.function("Find", +[](std::string path) { return find(path); });
+    it.function("FindObjectOfType", +[](std::string className) { return World::find(ClassRegistry::require(className)); });
     it.function("Instantiate", +[](SceneObject& original, std::optional<Ref<Transform>> parent, std::optional<bool> keep) {
         return original.copy(parent.value_or(nullptr), keep.value_or(false));
     });

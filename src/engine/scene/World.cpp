@@ -155,6 +155,12 @@ void World::setFocused(bool focused) {
     eachComponent([&](Component& one) { guard("onAppFocus", &one, [&] { one.onAppFocus(focused); }); });
 }
 
+Ref<Component> World::find(const ClassInfo& info) {
+    for (const Ref<Component>& component : findAll<Component>())
+        if (component->classInfo().isA(info)) return component;
+    return nullptr;
+}
+
 const std::vector<Ref<SceneObject>>& World::roots() { return state().roots; }
 
 void World::clearScene() {

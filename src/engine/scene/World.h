@@ -35,6 +35,7 @@ public:
             });
         return found;
     }
+    static Ref<Component> find(const ClassInfo& info);
     /// All of them, in hierarchy order.
     template <class T>
     static std::vector<Ref<T>> findAll() {

@@ -64,6 +64,7 @@ void FontTexture::describe(ClassOf<FontTexture>& it) { it.extends<Texture>(); }
 
 struct Font::Faces {
     struct File {
+        Bytes content;  // where it isn't read from the disk
         FT_Face face = nullptr;
         ~File() { FT_Done_Face(face); }
     };
@@ -72,6 +73,7 @@ struct Font::Faces {
     std::unordered_map<std::uint64_t, Glyph> glyphs;
     std::uint32_t restarts = 0;  // of the texture, as far as the glyphs know
 
+    void add(const std::string& path);
     static FT_Library library() {
         static FT_Library library = [] {
             FT_Library made = nullptr;
@@ -103,20 +105,36 @@ Font::Font(std::unique_ptr<Faces> faces, const std::string& name)
     : Asset(name), texture_(create<FontTexture>()), faces_(std::move(faces)) {}
 Font::~Font() = default;
 
+void Font::Faces::add(const std::string& path) {
+    auto file = std::make_unique<File>();
+    if (FT_New_Face(library(), path.c_str(), 0, &file->face) == 0 && FT_IS_SCALABLE(file->face))
+        files.push_back(std::move(file));
+    else
+        log::warning("there is no font in " + path);
+}
+
 Ref<Font> Font::load(const std::vector<std::string>& paths) {
     auto faces = std::make_unique<Faces>();
     std::string name;
     for (const std::string& path : paths) {
-        auto file = std::make_unique<Faces::File>();
-        if (FT_New_Face(Faces::library(), path.c_str(), 0, &file->face) != 0 || !FT_IS_SCALABLE(file->face)) {
-            log::warning("there is no font in " + path);
-            continue;
-        }
-        if (name.empty()) name = std::filesystem::path(path).stem();
-        faces->files.push_back(std::move(file));
+        faces->add(path);
+        if (faces->files.size() == 1 && name.empty()) name = std::filesystem::path(path).stem();
     }
     if (faces->files.empty()) return nullptr;
     return create<Font>(std::move(faces), name);
+}
+
+Ref<Font> Font::load(Bytes content) {
+    auto faces = std::make_unique<Faces>();
+    auto file = std::make_unique<Faces::File>();
+    file->content = std::move(content);
+    if (FT_New_Memory_Face(Faces::library(), file->content.data(), static_cast<FT_Long>(file->content.size()), 0,
+                           &file->face) != 0 || !FT_IS_SCALABLE(file->face))
+        return nullptr;
+    faces->files.push_back(std::move(file));
+    for (const char* path : installedFiles)
+        if (std::filesystem::exists(path)) faces->add(path);
+    return create<Font>(std::move(faces), "");
 }
 
 const Ref<Font>& Font::standard() {

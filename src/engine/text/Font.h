@@ -37,6 +37,8 @@ public:
     static const Ref<Font>& standard();
     /// From TrueType or OpenType files; what the first lacks comes from the next. None when none can be read.
     static Ref<Font> load(const std::vector<std::string>& paths);
+    /// From the bytes of such a file; what it lacks comes from the installed fonts. None when it can't be read.
+    static Ref<Font> load(Bytes file);
 
     ~Font() override;
 
