@@ -87,10 +87,20 @@ void EverythingMoves(benchmark::State& state) {
 
 void OneTextChanges(benchmark::State& state) {
     FullScreen screen(1);
-    Ref<Text> text = as<Text>(screen.graphics.back()->sceneObject().get<Text>() ? screen.graphics.back() : screen.graphics[2]);
+    Ref<Text> text = as<Text>(screen.graphics[2]);
     int frame = 0;
     for (auto _ : state) {
         text->setText(std::to_string(++frame));
+        Screen::draw();
+    }
+}
+
+/// Something was switched on or off, so that everything is gathered anew.
+void ObjectsComeAndGo(benchmark::State& state) {
+    FullScreen screen(1);
+    bool active = true;
+    for (auto _ : state) {
+        screen.graphics.back()->sceneObject().setActive(active = !active);
         Screen::draw();
     }
 }
@@ -103,6 +113,7 @@ void NothingChanges(benchmark::State& state) {
 BENCHMARK(Copy)->Unit(benchmark::kMillisecond);
 BENCHMARK(EverythingMoves)->ArgName("percent")->Arg(100)->Arg(90)->Unit(benchmark::kMillisecond);
 BENCHMARK(OneTextChanges)->Unit(benchmark::kMillisecond);
+BENCHMARK(ObjectsComeAndGo)->Unit(benchmark::kMillisecond);
 BENCHMARK(NothingChanges)->Unit(benchmark::kMillisecond);
 
 }  // namespace

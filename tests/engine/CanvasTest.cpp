@@ -7,6 +7,8 @@
 #include "engine/drawing/Screen.h"
 #include "engine/object/ClassOf.h"
 #include "engine/scene/World.h"
+#include "engine/script/EngineClasses.h"
+#include "engine/script/ScriptState.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/RectMask.h"
 #include "engine/ui/Text.h"
@@ -174,6 +176,33 @@ TEST_F(CanvasTest, AGraphicIsBuiltOnceAFrameAndWhenItsRectangleChanges) {
     ring->rectTransform().setSizeDelta({30, 30});
     pixel(0, 0);
     EXPECT_EQ(ring->built, 2);
+}
+
+TEST_F(CanvasTest, ScriptsBuildAScreen) {
+    registerEngineClasses();
+    Ref<ScriptState> scripts = create<ScriptState>();
+    for (const ClassInfo* info : ClassRegistry::all()) scripts->registerClass(*info);
+    EXPECT_EQ(scripts->run(R"(
+        local Engine = Engine or _G
+        local texture = Engine.Texture2D.New(2, 1)
+        texture.name = "two"
+        texture:Apply()
+        local picture = Engine.SceneObject.New("picture")
+        picture.transform:SetParent(Engine.SceneObject.Find("UI Root").transform, false)
+        local image = picture:AddComponent("RawImage")
+        image.texture = texture
+        image:SetNativeSize()
+        image.material = Engine.Material.New(Engine.Shader.Find("dorvo/DorvoUIShader"))
+        image.material:SetFloat("_Amount", 0.25)
+        local label = Engine.SceneObject.New("label"):AddComponent("Text")
+        label.text = "ab"
+        label:SetVerticesDirty()
+        assert(Engine.Shader.Find("no such shader") == nil)
+        assert(image.canvasRenderer:GetAlpha() == 1)
+        return image.mainTexture.name .. " " .. image.mainTexture.width .. " " .. image.material:GetFloat("_Amount") .. " " ..
+               tostring(label.preferredWidth > 10) .. " " .. Engine.Screen.width
+    )", "=test").toText(), "two 2 0.25 true 100");
+    scripts->close();
 }
 
 }  // namespace

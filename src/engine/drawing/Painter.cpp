@@ -48,7 +48,7 @@ PixelRect Painter::bounds(const DrawItem& item) {
 }
 
 void Painter::draw(const DrawItem& item) {
-    if (!item.material || !item.material->shader() || !item.mesh || !item.texture || item.tint.a <= 0) return;
+    if (!item.material || !item.mesh || !item.texture || item.tint.a <= 0) return;
     if (item.texture->picture().isEmpty()) return;
     PixelRect clip = item.clip.inside(item.view).inside(clip_);
     if (clip.isEmpty()) return;
@@ -69,7 +69,9 @@ void Painter::draw(const DrawItem& item) {
     if (alpha && alpha->picture().isEmpty()) alpha = nullptr;
     const std::vector<std::uint32_t>& indices = item.mesh->indices;
     auto corner = [&](std::size_t i) -> const Corner& { return corners_[indices[i]]; };
-    for (const Shader::Pass& pass : item.material->shader()->passes()) {
+    // A material whose shader wasn't found still shows its texture.
+    const Ref<Shader>& shader = item.material->shader() ? item.material->shader() : Material::plain()->shader();
+    for (const Shader::Pass& pass : shader->passes()) {
         Brush brush{item, pass, pass.coloring ? pass.coloring(*item.material) : Shader::Coloring(), alpha, clip};
         for (std::size_t i = 0; i + 2 < indices.size(); i += 3) {
             bool quad = i + 5 < indices.size() && indices[i + 2] == indices[i + 3] && indices[i + 5] == indices[i];

@@ -4,7 +4,7 @@
 
 namespace dorvo {
 
-Texture2D::Texture2D(int width, int height, Format format)
+Texture2D::Texture2D(int width, int height, Format format, std::optional<bool>)
     : Texture(Picture(width, height, {255, 255, 255})), format_(format) {}
 
 const Ref<Texture2D>& Texture2D::white() {
@@ -73,7 +73,7 @@ void Texture2D::apply(bool giveUpReading) {
 void Texture2D::describe(ClassOf<Texture2D>& it) {
     it.extends<Texture>();
     it.constructor<int, int>();
-    it.constructor<int, int, Format>();
+    it.constructor<int, int, Format, std::optional<bool>>();
     it.staticProperty("whiteTexture", +[] { return white(); });
     it.property("format", &Texture2D::format);
     it.property("isReadable", &Texture2D::isReadable);
@@ -82,6 +82,8 @@ void Texture2D::describe(ClassOf<Texture2D>& it) {
     it.operation("EncodeToJPG", +[](Texture2D& self, std::optional<int> quality) { return self.toJpeg(quality.value_or(75)); });
     it.operation("GetPixel", &Texture2D::pixel);
     it.operation("SetPixel", &Texture2D::setPixel);
+    it.operation("GetPixels32", &Texture2D::pixels);
+    it.operation("SetPixels32", &Texture2D::setPixels);
     it.operation("Apply", +[](Texture2D& self) { self.apply(); });
 }
 

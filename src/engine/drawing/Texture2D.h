@@ -12,7 +12,8 @@ public:
     enum class Format { alpha8 = 1, argb4444 = 2, rgb24 = 3, rgba32 = 4, argb32 = 5, dxt5 = 12, rgba4444 = 13, etc2 = 47 };
 
     Texture2D() : Texture2D(0, 0) {}
-    Texture2D(int width, int height, Format format = Format::rgba32);
+    /// Smaller versions for drawing it small are made when they are needed, whether they are asked for or not.
+    Texture2D(int width, int height, Format format = Format::rgba32, std::optional<bool> mipmaps = {});
     explicit Texture2D(Picture picture) : Texture(std::move(picture)) {}
     /// One white pixel, for whatever has no texture.
     static const Ref<Texture2D>& white();

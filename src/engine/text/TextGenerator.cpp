@@ -298,6 +298,14 @@ void TextGenerator::place(const TextLayout& layout, const TextSettings& settings
         y -= line.height * settings.lineSpacing;
     }
     add({pen.x, pen.y, 0, 0}, settings.color, {});
+    if (settings.byGeometry) {
+        float lowest = corner.y, highest = corner.y - settings.extents.y;
+        for (const Vertex& vertex : vertices_)
+            if (vertex.uv != Vector2(0)) lowest = std::min(lowest, vertex.position.y), highest = std::max(highest, vertex.position.y);
+        float moved = std::round(corner.y - (settings.extents.y - (highest - lowest)) * down / 2 - highest);
+        if (highest > lowest)
+            for (Vertex& vertex : vertices_) vertex.position.y += moved;
+    }
     box_ = {left, corner.y - (settings.extents.y - height) * down / 2 - height, std::max(right - left, 0.0f), height};
 }
 

@@ -28,6 +28,8 @@ struct TextSettings {
     /// The largest size between the two bounds at which all of it fits.
     bool bestFit = false;
     int minimumSize = 10, maximumSize = 40;
+    /// Places what there is to see of the letters, rather than their lines, by the anchor.
+    bool byGeometry = false;
     /// The room it has, and the point in it that lies at (0, 0).
     Vector2 extents{0};
     Vector2 pivot{0.5f};

@@ -27,6 +27,8 @@ void Text::setBestFit(bool fit) { change(settings_.bestFit, fit); }
 void Text::setBestFitMinimum(int size) { change(settings_.minimumSize, size); }
 void Text::setBestFitMaximum(int size) { change(settings_.maximumSize, size); }
 
+void Text::setAlignedByGeometry(bool aligned) { change(settings_.byGeometry, aligned); }
+
 TextSettings Text::generationSettings(Vector2 extents) const {
     TextSettings settings = settings_;
     settings.color = color();
@@ -65,6 +67,7 @@ void Text::describe(ClassOf<Text>& it) {
     it.field("resizeTextForBestFit", &Text::isBestFit, &Text::setBestFit);
     it.field("resizeTextMinSize", &Text::bestFitMinimum, &Text::setBestFitMinimum);
     it.field("resizeTextMaxSize", &Text::bestFitMaximum, &Text::setBestFitMaximum);
+    it.field("alignByGeometry", &Text::isAlignedByGeometry, &Text::setAlignedByGeometry);
     it.field("text", &Text::text, &Text::setText);
     it.property("preferredWidth", &Text::preferredWidth);
     it.property("preferredHeight", &Text::preferredHeight);

@@ -39,6 +39,9 @@ public:
     int bestFitMaximum() const { return settings_.maximumSize; }
     void setBestFitMaximum(int size);
 
+    bool isAlignedByGeometry() const { return settings_.byGeometry; }
+    void setAlignedByGeometry(bool aligned);
+
     float preferredWidth() const;
     float preferredHeight() const;
 
