@@ -1,5 +1,7 @@
 #include "config/DorvoCore.h"
 
+#include "engine/animation/Animation.h"
+
 #include "app/DorvoGame.h"
 #include "config/PackConfig.h"
 #include "diagnostics/ProfilerPanel.h"
@@ -47,11 +49,17 @@ namespace {
 
 constexpr int swfLayer = 14;
 
-constinit FirstUse<DorvoCore> theInstance(+[] { return create<DorvoCore>(); });
+constinit Ref<DorvoCore> theInstance;
 
 }  // namespace
 
-const Ref<DorvoCore>& DorvoCore::instance() { return theInstance.get(); }
+const Ref<DorvoCore>& DorvoCore::instance() {
+    if (!theInstance) {
+        theInstance = create<DorvoCore>();
+        atEnd([] { theInstance = nullptr, battleMiddleCam2 = nullptr, popAnim = nullptr; });  // scripts don't see them
+    }
+    return theInstance;
+}
 
 void DorvoCore::initAll() {
     if (inited) return;
@@ -92,7 +100,10 @@ const Ref<Skybox>& DorvoCore::getBattleSkyBox() {
     return battleSkyBox;
 }
 
-void DorvoCore::copyPopAnim(const Ref<Animation>&) { log::notBuiltYet("Animation"); }
+void DorvoCore::copyPopAnim(const Ref<Animation>& animation) {
+    if (!popAnim || !animation) return;
+    for (const Ref<AnimationState>& state : popAnim->states()) animation->addClip(state->clip, state->name);
+}
 
 const Ref<Transform>& DorvoCore::getdelObjs() {
     if (!delObjs)

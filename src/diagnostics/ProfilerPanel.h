@@ -16,6 +16,10 @@ public:
     static std::int32_t getFps();
 
     static Ref<ProfilerPanel> profile;  // of the running scene
+    bool cpu = false;                   // with figures of the processor
+
+private:
+    static std::int32_t measured_;
 };
 
 }  // namespace dorvo

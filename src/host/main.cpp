@@ -3,6 +3,7 @@
 #include <filesystem>
 #include <thread>
 
+#include "app/GameMain.h"
 #include "engine/assets/Scenes.h"
 #include "engine/drawing/Screen.h"
 #include "engine/files/Files.h"
@@ -20,24 +21,13 @@
 #include "host/InputRecording.h"
 #include "host/Options.h"
 #include "host/Window.h"
+#include "launch/GameLoading.h"
 #include "script/FrameworkClasses.h"
 #include "script/LuaConst.h"
-#include "script/LuaState.h"
 
 using namespace dorvo;
 
 namespace {
-
-/// Runs GameMain.lua from the folder of loose scripts and calls its start function once.
-Ref<LuaState> startScripts() {
-    Ref<LuaState> state = create<LuaState>();
-    for (const ClassInfo* info : ClassRegistry::all()) state->registerClass(*info);
-    state->Start();
-    state->DoFile("GameMain");
-    Ref<ScriptFunction> start = state->GetFunction("GameMain.Start");
-    if (start) start->call({});
-    return state;
-}
 
 /// Waits for the moment of the next frame. A frame that took too long is not made up for.
 void keepFrameRate() {
@@ -116,11 +106,11 @@ int main(int count, char** arguments) {
     registerFrameworkClasses();
 
     int status = 0;
-    Ref<LuaState> scripts;
     try {
         LuaConst::looseScripts = options.scripts;
-        if (options.scripts.empty()) Scenes::open("main");
-        else scripts = startScripts();
+        GameMain::BeforeSceneLoad();
+        GameLoading::prepare();
+        Scenes::open("main");
         runFrames(options, recording.get());
         if (!options.screenshot.empty()) writeScreenshot(options.screenshot);
     } catch (const std::exception& error) {
@@ -128,7 +118,6 @@ int main(int count, char** arguments) {
         status = 1;
     }
 
-    scripts = nullptr;
     World::callQuitHooks();
     if (!Worker::joinAll(5)) Application::endProcess(status);  // what they still use must stay
     World::end();

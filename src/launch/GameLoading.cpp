@@ -1,17 +1,40 @@
 #include "launch/GameLoading.h"
 
+#include "app/ShakePhone.h"
+#include "base/ToolUtils.h"
+#include "config/DorvoVer.h"
+#include "core/DorvoDebug.h"
+#include "engine/assets/AssetPackage.h"
+#include "engine/assets/Resources.h"
 #include "engine/scene/SceneObject.h"
 #include "sdk/SDK.h"
+#include "sdk/SDKEventManager.h"
 
 namespace dorvo {
 
 constinit Ref<SDK> GameLoading::sdk;
+constinit Ref<ShakePhone> GameLoading::shake;
+constinit Ref<AssetPackage> GameLoading::resshared;
 constinit Ref<SceneObject> GameLoading::dengluAB;
+
+void GameLoading::prepare() {
+    DorvoDebug::isEditor = ToolUtils::isEditor();
+    sdk = SceneObject::make("sdk")->add<SDK>();
+    DorvoVer::pfcode = sdk->GetChannelCode();
+    if (Ref<SceneObject> login = Resources::load<SceneObject>("loginAnim")) {
+        dengluAB = login->copy();
+        dengluAB->keepAcrossScenes();
+        dengluAB->setActive(false);
+    }
+    Tolvane::SDKEventManager::CloseSplash();
+}
 
 void GameLoading::describe(ClassOf<GameLoading>& it) {
     it.extends<Component>();
     it.variable("productCode", &GameLoading::productCode);
     it.variable("sdk", &GameLoading::sdk);
+    it.variable("shake", &GameLoading::shake);
+    it.variable("resshared", &GameLoading::resshared);
     it.variable("dengluAB", &GameLoading::dengluAB);
 }
 

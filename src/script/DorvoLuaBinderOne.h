@@ -1,6 +1,8 @@
 #pragma once
 #include <string>
 
+#include "script/LuaState.h"
+
 namespace dorvo {
 
 /// Makes single classes known to the scripts, by name, when somebody asks for them. Only in lazy mode.
@@ -12,6 +14,9 @@ public:
     static void addIgnoreLuaBind(const std::string& cls);
     /// The classes without which the main script can't start.
     static void preBind();
+
+private:
+    static void bindOnDemand(LuaState& state);
 };
 
 }  // namespace dorvo

@@ -3,10 +3,58 @@
 
 namespace dorvo {
 
-/// The one canvas under which the whole user interface lives.
+class Canvas;
+class CanvasScaler;
+class UILoading;
+
+/// The one canvas under which the whole user interface lives. It fits the design of 640 by 1136 onto any screen: scaled
+/// by height with blocks at the sides, or by width with blocks above and below.
 class DorvoUIRoot : public DorvoBehaviour {
 public:
-    static void describe(ClassOf<DorvoUIRoot>& it) { it.extends<DorvoBehaviour>(); }
+    static void describe(ClassOf<DorvoUIRoot>& it);
+    static const Ref<DorvoUIRoot>& Instance() { return root; }
+
+    void onStart() override;
+    void onUpdate() override;
+
+    const Ref<CanvasScaler>& getCanvsScaler() const { return scaler; }
+    /// Whether a point of the screen lies in the block at the left or the right.
+    bool checkClickInLeftOrRight(float x, float y);
+    void resetWidthScale();
+    void resetHeightScale();
+
+    /// Shows the login loading screen, which the main component put below this root.
+    void showUILoading();
+    void showUILoadingBG(bool show);
+    void hideUILoading();
+    const Ref<UILoading>& getUILoading() const { return loading_; }
+    void movePopwinFront();
+
+    static Ref<DorvoUIRoot> root;
+    static std::int32_t c_DesignScreenWidth, c_DesignScreenHeight;
+    static Ref<SceneObject> delUIobj;  // holds what waits for its destruction
+    static Ref<CanvasScaler> scaler;
+    static Ref<Canvas> uiCanvas;
+
+    Ref<RectTransform> m_rootRT;
+    float screenLeftWidth = 0;
+    float screenTopHeight = 0;
+    bool bCanvasScalerWidth = true;  // blocks at the sides
+    Ref<SceneObject> cacheUIContainer, sceneContainer;
+
+private:
+    /// A block that covers the room beside the design, with its picture.
+    struct Block {
+        Ref<RectTransform> rect, picture;
+        void sort(std::int32_t order, std::int32_t pictureOrder) const;
+    };
+    std::pair<Block, Block> findBlocks(const char* first, const char* second);
+    Ref<SceneObject> addContainer(const char* name);
+
+    std::pair<Block, Block> sides_, ends_;  // left and right, top and bottom
+    Vector2 lastSize_{0};
+    Ref<UILoading> loading_;
+    bool showLoadingBackground_ = true;
 };
 
 }  // namespace dorvo

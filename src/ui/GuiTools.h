@@ -2,7 +2,8 @@
 #include <string>
 
 #include "engine/log/Log.h"
-#include "engine/object/ClassOf.h"
+#include "engine/object/Text.h"
+#include "engine/scene/SceneObject.h"
 
 namespace dorvo {
 
@@ -11,6 +12,10 @@ class GuiTools : public Object {
 public:
     static void describe(ClassOf<GuiTools>& it) { it.extends<Object>(); }
 
+    /// The names from the root down, joined by "\\"; empty for none.
+    static std::string GetHierarchy(const Ref<SceneObject>& object) {
+        return object ? text::replace(object->path(), "/", "\\") : "";
+    }
     static bool containsEmoji(const std::string& text) {
         log::notBuiltYet("GuiTools::containsEmoji");
         return false;

@@ -97,9 +97,12 @@ TEST_F(ProgramTest, AFaultInWhatItStartsWithIsSaidInOneLine) {
         EXPECT_NE(result.log.find(one.says), std::string::npos) << result.log;
         EXPECT_NE(result.log.find("nothing is left living"), std::string::npos) << result.log;
     }
+}
+
+TEST_F(ProgramTest, AFaultInTheMainScriptIsSaidWithItsPlace) {
     write("GameMain.lua", "GameMain = {}\nfunction GameMain.Start() local a = nil + 1 end");
-    ProgramRun result = run({"--scripts", folder.path()});
-    EXPECT_EQ(result.status, 1);
+    ProgramRun result = run({"--scripts", folder.path()}, 10);
+    EXPECT_EQ(result.status, 0);
     EXPECT_NE(result.log.find("GameMain:2: attempt to perform arithmetic on a nil value"), std::string::npos) << result.log;
 }
 

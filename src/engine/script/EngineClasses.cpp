@@ -1,5 +1,8 @@
 #include "engine/script/EngineClasses.h"
 
+#include "engine/animation/Animation.h"
+#include "engine/animation/AnimationClip.h"
+#include "engine/animation/Curve.h"
 #include "engine/assets/AssetPackage.h"
 #include "engine/assets/Resources.h"
 #include "engine/assets/Scenes.h"
@@ -87,6 +90,10 @@ void add() {
 }  // namespace
 
 void registerEngineClasses() {
+    add<Animation>();
+    add<AnimationClip>();
+    add<AnimationState>();
+    add<AnimationTrack>();
     add<Application>();
     add<Array>();
     add<Asset>();
@@ -107,6 +114,7 @@ void registerEngineClasses() {
     add<Component>();
     add<ContentSizeFitter>();
     add<ControlEvent>();
+    add<Curve>();
     add<DeviceFacts>();
     add<Dictionary>();
     add<DictionaryEntry>();

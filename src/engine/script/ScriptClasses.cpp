@@ -309,6 +309,8 @@ void ScriptState::addNative(lua_State* script, Operation operation) {
 
 /// The metatable of the nearest registered class.
 void ScriptState::pushMetatable(lua_State* script, const ClassInfo& info) {
+    if (ScriptState& state = of(script); state.registersWithObjects_ && ClassRegistry::find(info.name) == &info)
+        state.registerClass(info);
     lua_rawgeti(script, LUA_REGISTRYINDEX, metatablesSlot);
     for (const ClassInfo* nearest = &info; nearest; nearest = nearest->base) {
         lua_pushlightuserdata(script, const_cast<ClassInfo*>(nearest));

@@ -1,0 +1,12 @@
+#pragma once
+#include "core/DorvoBehaviour.h"
+
+namespace dorvo {
+
+/// The repair panel, with which a player sends the log and checks the network.
+class GameuiPanel : public DorvoBehaviour {
+public:
+    static void describe(ClassOf<GameuiPanel>& it) { it.extends<DorvoBehaviour>(); }
+};
+
+}  // namespace dorvo

@@ -1,0 +1,81 @@
+#include "engine/animation/Animation.h"
+
+#include <cmath>
+
+#include "engine/scene/SceneObject.h"
+#include "engine/time/Clock.h"
+
+namespace dorvo {
+
+Ref<AnimationState> Animation::state(const std::string& name) const {
+    for (const Ref<AnimationState>& one : states_)
+        if (one->name == name) return one;
+    return nullptr;
+}
+
+void Animation::addClip(const Ref<AnimationClip>& clip, const std::string& name) {
+    Ref<AnimationState> added = state(name);
+    if (!added) states_.push_back(added = create<AnimationState>());
+    added->name = name;
+    added->clip = clip;
+}
+
+void Animation::onEnabled() {
+    if (playsOnCreate && !std::exchange(playedOnCreate_, true)) play();
+}
+
+bool Animation::play(const std::string& name) {
+    Ref<AnimationState> wanted = !name.empty() ? state(name) : states_.empty() ? nullptr : states_.front();
+    if (!wanted || !wanted->clip) return false;
+    stop();
+    wanted->isPlaying = true;
+    wanted->started = Clock::time();
+    return true;
+}
+
+void Animation::stop(const std::string& name) {
+    for (const Ref<AnimationState>& one : states_)
+        if (name.empty() || one->name == name) one->isPlaying = false;
+}
+
+bool Animation::isPlaying(const std::string& name) const {
+    for (const Ref<AnimationState>& one : states_)
+        if (one->isPlaying && (name.empty() || one->name == name)) return true;
+    return false;
+}
+
+/// After all updates, so that it has the last word on what it moves.
+void Animation::onLateUpdate() {
+    for (const Ref<AnimationState>& one : std::vector(states_)) {
+        if (!one->isPlaying) continue;
+        float time = static_cast<float>(Clock::time() - one->started), length = one->clip->length();
+        if (one->clip->loops && length > 0) time = std::fmod(time, length);
+        else if (time >= length) one->isPlaying = false;
+        one->clip->apply(sceneObject(), time);
+    }
+}
+
+void AnimationState::describe(ClassOf<AnimationState>& it) {
+    it.extends<Object>();
+    it.field("name", &AnimationState::name);
+    it.field("clip", &AnimationState::clip);
+}
+
+void Animation::describe(ClassOf<Animation>& it) {
+    it.extends<Component>();
+    it.field(
+        "states", +[](Animation& self) { return self.states_; },
+        +[](Animation& self, std::vector<Ref<AnimationState>> states) {
+            self.states_.clear();  // each has its own, also in a copy
+            for (const Ref<AnimationState>& one : states) self.addClip(one->clip, one->name);
+        });
+    it.field("playAutomatically", &Animation::playsOnCreate);
+    it.property("isPlaying", +[](Animation& self) { return self.isPlaying(); });
+    it.operation("Play", +[](Animation& self, std::optional<std::string> name) { return self.play(name.value_or("")); });
+    it.operation("Stop", +[](Animation& self, std::optional<std::string> name) { self.stop(name.value_or("")); });
+    it.operation("IsPlaying", &Animation::isPlaying);
+    it.operation("AddClip", &Animation::addClip);
+    it.operation("GetState", &Animation::state);
+}
+
+}  // namespace dorvo

@@ -1,0 +1,68 @@
+#include "engine/animation/AnimationClip.h"
+
+#include <algorithm>
+#include <glm/gtc/quaternion.hpp>
+
+#include "engine/scene/SceneObject.h"
+
+namespace dorvo {
+namespace {
+
+/// Files know lists of numbers only; the field says what they mean.
+Value asNumbers(const Value& value) {
+    Ref<List> list = value.as<List>();
+    if (!list) return value;
+    Vector4 parts(0);
+    for (std::size_t i = 0; i < std::min<std::size_t>(4, list->items.size()); ++i) parts[i] = list->items[i].single();
+    return parts;
+}
+
+Value between(const Value& from, const Value& to, float part, const Value& now) {
+    if (now.isNumber()) return from.single() + (to.single() - from.single()) * part;
+    if (now.kind() == Value::Kind::quaternion) return glm::slerp(from.quaternion(), to.quaternion(), part);
+    Vector4 mixed = from.vector4() + (to.vector4() - from.vector4()) * part;
+    switch (now.kind()) {
+        case Value::Kind::vector2: return Vector2(mixed);
+        case Value::Kind::vector3: return Vector3(mixed);
+        case Value::Kind::color: return Color{mixed.x, mixed.y, mixed.z, mixed.w};
+        default: return mixed;
+    }
+}
+
+}  // namespace
+
+float AnimationClip::length() const {
+    float length = 0;
+    for (const Ref<AnimationTrack>& track : tracks) length = std::max(length, track->curve->length());
+    return length;
+}
+
+void AnimationClip::apply(const SceneObject& object, float time) const {
+    for (const Ref<AnimationTrack>& track : tracks) {
+        Ref<Transform> target = track->path.empty() ? Ref<Transform>(&object.transform()) : object.transform().find(track->path);
+        const ClassInfo* info = ClassRegistry::find(track->component);
+        Ref<Component> component = target && info ? target->sceneObject().get(*info) : nullptr;
+        if (!component || !component->classInfo().findProperty(track->field)) continue;
+        Value now = ClassInfo::get(*component, track->field);
+        ClassInfo::set(*component, track->field, between(asNumbers(track->from), asNumbers(track->to), track->curve->at(time), now));
+    }
+}
+
+void AnimationTrack::describe(ClassOf<AnimationTrack>& it) {
+    it.extends<Object>();
+    it.field("path", &AnimationTrack::path);
+    it.field("component", &AnimationTrack::component);
+    it.field("field", &AnimationTrack::field);
+    it.field("from", &AnimationTrack::from);
+    it.field("to", &AnimationTrack::to);
+    it.field("curve", &AnimationTrack::curve);
+}
+
+void AnimationClip::describe(ClassOf<AnimationClip>& it) {
+    it.extends<Asset>();
+    it.field("loops", &AnimationClip::loops);
+    it.field("tracks", &AnimationClip::tracks);
+    it.property("length", &AnimationClip::length);
+}
+
+}  // namespace dorvo

@@ -1,0 +1,66 @@
+#pragma once
+#include "core/DorvoManaBase.h"
+#include "engine/input/Key.h"
+
+namespace dorvo {
+
+class DorvoEvent;
+
+/// Reads mouse and keyboard outside the UI's own pointer events: presses on the stage, the quit key, and the short
+/// while after a click in which no other counts.
+class DorvoInputManager : public DorvoManaBase {
+public:
+    struct Dir {
+        enum : std::int32_t {
+            Left = 1,
+            Right,
+            Top,
+            Bottom,
+            None,
+            LeftAndTop = 5,
+            LeftAndBottom,
+            RightAndTop,
+            RightAndBottom
+        };
+    };
+    static void describe(ClassOf<DorvoInputManager>& it);
+    static const Ref<DorvoInputManager>& Instance();
+
+    static void init() {}
+    static void onFrame();
+    /// A click was delivered: others wait for the next frames.
+    static void buttonClick();
+    static bool isButtonClick() { return buttonClick_; }
+    /// Disables input for some seconds.
+    static void setdisabledTime(std::int32_t seconds);
+    static void openQuitWin();
+
+    // All of these answer "nothing" while input is disabled.
+    static bool GetLeftMouseDown() { return GetMouseButtonDown(0); }
+    static bool GetLeftMouseUp() { return GetMouseButtonUp(0); }
+    static bool GetRightMouseDown() { return GetMouseButtonDown(1); }
+    static bool GetMiddleMouseDown() { return GetMouseButtonDown(2); }
+    static bool GetLeftMouseDowning() { return GetMouseButton(0); }
+    static bool GetMouseButtonDown(std::int32_t button);
+    static bool GetMouseButtonUp(std::int32_t button);
+    static bool GetMouseButton(std::int32_t button);
+    static float getScrollWheel();
+    /// Keys answer in any case.
+    static bool GetKeyDown(Key key);
+
+    /// The topmost UI object under the mouse, or none.
+    static Ref<SceneObject> OnePointColliderObject();
+    /// The direction of a joystick.
+    static std::int32_t getDir(float x, float y);
+
+private:
+    static void sendStageEvent(Ref<DorvoEvent>& event, const char* name);
+
+    static Ref<DorvoInputManager> sinstance_;
+    static Ref<DorvoEvent> leftMouseDownEvt_, leftMouseUpEvt_, rightMouseDownEvt_;  // made once, sent again and again
+    static bool buttonClick_;               // false while the last click still counts
+    static std::int32_t framesSinceClick_;  // -1: none
+    static std::int32_t framesDisabled_, secondsDisabled_;
+};
+
+}  // namespace dorvo

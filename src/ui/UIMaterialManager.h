@@ -1,0 +1,39 @@
+#pragma once
+#include "engine/object/ClassOf.h"
+
+namespace dorvo {
+
+class Material;
+
+/// The materials that UI graphics share: gray, without depth test, and the one that dissolves.
+class UIMaterialManager : public Object {
+public:
+    static void describe(ClassOf<UIMaterialManager>& it);
+    static const Ref<UIMaterialManager>& instance();
+
+    /// Makes those that aren't there yet.
+    void init();
+    void playDissolve();
+    /// Advances the dissolve, which takes 2.4 seconds.
+    void update();
+
+    // Widgets tell the materials apart by these.
+    static std::string uiGrayMaterialName() { return "dorvoGray"; }
+    static std::string uiGrayETC1MaterialName() { return "dorvoGrayETC1"; }
+    static std::string uiNoDepthTestRawImageMaterialName() { return "dorvoNoDepthTestRawImage"; }
+    static std::string uiNoDepthTestTextMaterialName() { return "dorvoNoDepthTestText"; }
+    static std::string getETC1KeyWordStr() { return "DORVO_ETC1_EXTERNAL_ALPHA"; }
+
+    const Ref<Material>& getMaterialUIGray() const { return gray_; }
+    const Ref<Material>& getMaterialUIGrayETC1() const { return grayETC1_; }
+    const Ref<Material>& getMaterialUIDissolve() const { return dissolve_; }
+    const Ref<Material>& getMaterialuiNoDepthTestRawImage() const { return noDepthTestRawImage_; }
+    const Ref<Material>& getMaterialuiNoDepthTestText() const { return noDepthTestText_; }
+
+private:
+    static Ref<UIMaterialManager> instance_;
+    Ref<Material> gray_, grayETC1_, dissolve_, noDepthTestRawImage_, noDepthTestText_;
+    float dissolved_ = -1;  // how far; below 0: none is running
+};
+
+}  // namespace dorvo
