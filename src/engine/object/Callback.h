@@ -47,11 +47,8 @@ public:
     const Ref<Object>& target() const { return target_; }
 
     R operator()(A... arguments) const {
-        // The callee may drop the callback that is calling it.
-        if (operation_) {
-            Ref<Object> target = target_;
-            return (target.behind()->*operation_)(std::forward<A>(arguments)...);
-        }
+        // The callee may drop the callback that is calling it. An object outlives that: it is freed at the end of the frame.
+        if (operation_) return (target_.behind()->*operation_)(std::forward<A>(arguments)...);
         if (!function_) throw NullReference("an empty callback was called");
         auto function = function_;
         return (*function)(std::forward<A>(arguments)...);
