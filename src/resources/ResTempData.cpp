@@ -59,6 +59,7 @@ std::string ResTempData::resIdNoScene_low() {
 void ResTempData::describe(ClassOf<ResTempData>& it) {
     it.extends<Object>();
     it.constructor();
+    it.function("DataCallback", &ScriptFunction::bind);
     it.operation("getResType", &ResTempData::getResType);
     it.operation("addTarget", &ResTempData::addTarget);
     it.operation("createCopyData", &ResTempData::createCopyData);

@@ -1,0 +1,199 @@
+#include "core/DorvoBehaviour.h"
+
+#include <gtest/gtest.h>
+
+#include "app/DorvoGame.h"
+#include "config/DorvoCore.h"
+#include "core/DorvoBehaviourCache.h"
+#include "core/DorvoDyBehaviour.h"
+#include "core/EventDispatcher.h"
+#include "engine/log/Log.h"
+#include "engine/scene/World.h"
+#include "support/Script.h"
+#include "ui/DorvoCompRenderQueue.h"
+#include "ui/DorvoPanel.h"
+
+namespace dorvo {
+namespace {
+
+class Window : public DorvoBehaviour {
+public:
+    static void describe(ClassOf<Window>& it) { it.extends<DorvoBehaviour>(); }
+    void hear(DorvoEvent& event) { ++heard; }
+    void closeBoth(DorvoEvent& event) {
+        ++heard;
+        Dispose();
+        if (other) other->Dispose();
+    }
+    void registered(const Arguments& args) override { arguments = List(args).toText(); }
+    int heard = 0;
+    Ref<Window> other;
+    std::string arguments;
+};
+
+class DorvoBehaviourTest : public ::testing::Test {
+protected:
+    void SetUp() override {
+        log::setPrinting(false);
+        DorvoCompRenderQueue::setUpdateTotal(60, -1, 5);
+    }
+    static Ref<Window> window(const std::string& name = "window") { return SceneObject::make(name)->add<Window>(); }
+    Ref<DorvoGame> game = SceneObject::make("game")->add<DorvoGame>();
+};
+
+TEST_F(DorvoBehaviourTest, BothBasesDrawFromOneSequenceOfIds) {
+    Ref<Window> scene = window();
+    Ref<DorvoDyBehaviour> free = create<DorvoDyBehaviour>(), other = create<DorvoDyBehaviour>();
+    EXPECT_EQ(free->behCacheId(), 2);
+    EXPECT_EQ(scene->behCacheId(), 3);
+    EXPECT_EQ(free->behCacheId(), 2);
+    EXPECT_EQ(other->GetInstanceID(), 1000);
+    EXPECT_EQ(free->GetInstanceID(), 1001);
+}
+
+TEST_F(DorvoBehaviourTest, ShowAndHideAreWishesThatTheQueueFulfils) {
+    Ref<Window> one = window();
+    Ref<SceneObject> object = one->owner();
+    object->setActive(false);
+    EXPECT_FALSE(one->isShow());
+    one->show();
+    EXPECT_TRUE(one->isShow());
+    EXPECT_FALSE(object->isActive());
+    one->hide();
+    DorvoCompRenderQueue::Update();
+    EXPECT_FALSE(object->isActive());
+    one->show();
+    DorvoCompRenderQueue::Update();
+    EXPECT_TRUE(object->isActive());
+    one->hide();
+    EXPECT_TRUE(one->isShow());  // until the queue has come round
+    DorvoCompRenderQueue::Update();
+    EXPECT_FALSE(one->isShow());
+    one->enabled_hide = false;
+    one->forceShow();
+    one->forceHide();
+    EXPECT_TRUE(object->isActive());
+}
+
+TEST_F(DorvoBehaviourTest, WhatTheEngineDestroysIsDisposedOfWithinABudget) {
+    DorvoCore::_clearMemSpeed = 15;
+    std::vector<Ref<Window>> windows;
+    for (int i = 0; i < 40; ++i) {
+        windows.push_back(window());
+        windows.back()->listenerAppEvent("x", {windows.back(), &Window::hear}, std::to_string(i));
+        windows.back()->owner()->destroy();
+    }
+    World::frame();
+    EXPECT_FALSE(windows[0]);
+    for (int left : {25, 10, 0, 0}) {
+        DorvoBehaviourCache::Update();
+        EXPECT_EQ(game->getEventListenerTotal("x"), left);
+        EXPECT_TRUE(windows[39 - left]->isDispose);
+    }
+}
+
+TEST_F(DorvoBehaviourTest, ADestroyedComponentLeavesItsLivingObjectAlone) {
+    Ref<Window> one = window();
+    Ref<SceneObject> object = one->owner();
+    one->destroy();
+    World::frame();
+    DorvoBehaviourCache::Update();
+    World::frame();
+    EXPECT_TRUE(one->isDispose);
+    EXPECT_TRUE(object);
+}
+
+TEST_F(DorvoBehaviourTest, OwnersMayEndInsideTheirOwnCallback) {
+    Ref<Window> a = window(), b = window();
+    a->other = b;
+    a->addEventListener("x", {a, &Window::closeBoth});
+    a->addEventListener("x", {b, &Window::hear});
+    EXPECT_TRUE(a->dispatchEvent(create<DorvoEvent>("x")));
+    EXPECT_EQ(b->heard, 1);
+    EXPECT_FALSE(a->dispatchEvent(create<DorvoEvent>("x")));
+    World::frame();
+    EXPECT_FALSE(a);
+    EXPECT_EQ(DorvoBehaviourCache::monos.size(), 0u);
+}
+
+TEST_F(DorvoBehaviourTest, AppEventsEndWithTheirListener) {
+    Ref<Window> a = window(), b = window();
+    a->listenerAppEvent("x", {a, &Window::hear}, "a");
+    a->listenerAppEvent("x", {a, &Window::hear}, "a");
+    b->listenerAppEvent("x", {b, &Window::hear}, "b");
+    DorvoBehaviour::sendAppEvent("x");
+    a->Dispose();
+    b->sendAppEvent(create<DorvoEvent>("x"));
+    EXPECT_EQ(a->heard * 10 + b->heard, 12);
+    EXPECT_TRUE(game->forceSign);
+    b->isPopwin = true;  // a hidden window hears nothing
+    b->owner()->setActive(false);
+    DorvoBehaviour::sendAppEvent("x");
+    EXPECT_EQ(b->heard, 2);
+    a->removeAppEvent("x");
+    EXPECT_FALSE(game->haveEventListener("x"));
+}
+
+TEST_F(DorvoBehaviourTest, BehavioursAreMadeByClassName) {
+    ClassRegistry::add(classOf<Window>());
+    Ref<Window> parent = window("parent");
+    parent->isPopwin = true;
+    parent->scene = parent;
+    Ref<Window> child = as<Window>(parent->registerBehaviourByNewSceneObject("Window", Arguments{1, "two"}));
+    EXPECT_EQ(child->arguments, "[1, two]");
+    EXPECT_EQ(child->scene, parent);
+    EXPECT_TRUE(child->isPopwin);
+    child->setName("child");
+    EXPECT_EQ(parent->findDorvoChild("Window", "child"), child);
+    EXPECT_EQ(parent->findDorvoChild<Window>("child"), child);
+    EXPECT_FALSE(parent->findDorvoChild("Transform", "child"));
+    EXPECT_FALSE(parent->findDorvoChild("Window", "child/none"));
+    EXPECT_FALSE(parent->registerBehaviour("Nothing", parent->owner()));
+    EXPECT_FALSE(parent->registerBehaviour("Transform", parent->owner()));
+    parent->removeAllChilds();
+    World::frame();
+    EXPECT_FALSE(child);
+}
+
+TEST_F(DorvoBehaviourTest, ADisposedManagerKeepsItsListenersWhileTheyAreWanted) {
+    Ref<DorvoDyBehaviour> loader = create<DorvoDyBehaviour>();
+    Ref<Window> one = window();
+    loader->addEventListener("x", {one, &Window::hear});
+    loader->enabledEvent = false;
+    loader->dispatchEvent("x");
+    loader->removeAllEvtEnabled = false;
+    loader->Dispose();
+    loader->dispatchEvent(create<DorvoEvent>("x"));
+    EXPECT_EQ(one->heard, 1);
+    loader->isDispose = false;
+    loader->removeAllEvtEnabled = true;
+    loader->Dispose();
+    EXPECT_FALSE(loader->eventDis);
+}
+
+TEST_F(DorvoBehaviourTest, ScriptsUseABehaviour) {
+    testing::Script run;
+    run.state->registerClass(classOf<DorvoPanel>());
+    Ref<DorvoPanel> panel = SceneObject::makeRect("panel")->add<DorvoPanel>();
+    auto use = run.state->run("return function(panel) return use(panel) end", "=test").as<ScriptFunction>();
+    struct { const char* body; const char* result; } cases[] = {
+        {"p:setLocalPosition('1,2,3') return p:getLocalPosition().y", "2"},
+        {"local at = p:getPosition() at.z = 6 p:setLocalPosition(at) return p:getPosition().z", "6"},
+        {"local size = p:getSizeDelta() size.x = 7 p:setSizeDelta(size) return p.rectTransform.rect.width", "7"},
+        {"return p:getBehName()", ""},
+        {"p:setBehName('me') return p:getBehName()", "me"},
+        {"return p.panel == p", "True"},
+        {"p.data = {5} return p.data[1]", "5"},
+        {"return p:append('a', 1, 'b')", "a1b"},
+        {"DorvoBehaviour.destroyName = 'panel' return p:checkIsDisping()", "True"},
+        {"local made = p:luaRegisterBehaviour(p:getSceneObject(), 'DorvoPanel', 1) return made.behCacheId > 0", "True"},
+        {"p:Dispose() return p.isValid", "False"},
+    };
+    for (auto& one : cases) {
+        run("function use(p) " + std::string(one.body) + " end");
+        EXPECT_EQ(use->call({panel}).toText(), one.result) << one.body;
+    }
+}
+
+}  // namespace
+}  // namespace dorvo

@@ -1,0 +1,125 @@
+#include "core/WriteLog.h"
+
+#include <gtest/gtest.h>
+
+#include <regex>
+#include <thread>
+
+#include "config/PackConfig.h"
+#include "core/DorvoDebug.h"
+#include "engine/files/Files.h"
+#include "engine/platform/Platform.h"
+#include "services/DorvoLuaUtil.h"
+#include "support/Paths.h"
+
+namespace dorvo {
+namespace {
+
+class WriteLogTest : public ::testing::Test {
+protected:
+    void SetUp() override {
+        DorvoLuaUtil::_cachePath = folder.path();
+        PackConfig::GetInstance();  // the start has loaded it before anything logs
+        log::setPrinting(false);
+        listener = log::listen([this](const log::Line& line) {
+            console += std::string(&"iwex"[static_cast<int>(line.kind)], 1) + " " + line.message + "\n";
+        });
+    }
+    void TearDown() override {
+        log::stopListening(listener);
+        WriteLog::stopWriters();
+    }
+    /// What a log file holds, with "T" for the time of day.
+    std::string file(const std::string& name = "outLog.txt") {
+        WriteLog::stopWriters();
+        static const std::regex time(R"(\d\d:\d\d:\d\d:\d\d\d\d)");
+        return std::regex_replace(Files::readText(folder / name), time, "T");
+    }
+    testing::TemporaryFolder folder;
+    std::string console;
+    int listener;
+};
+
+TEST_F(WriteLogTest, AReleaseBuildLogsToItsFile) {
+    DorvoDebug::Log("before the writers");
+    WriteLog::startWriters();
+    WriteLog::run();
+    DorvoDebug::Log("hello", 5);
+    DorvoDebug::socketLog("a", 1);
+    DorvoDebug::LogWarning("careful");
+    DorvoDebug::LogError("boom");
+    DorvoDebug::threadLog("t");
+    DorvoDebug::loadLog("l", 0.5f, true);
+    DorvoDebug::writeLog(Value());
+    DorvoDebug::Log3("for the editor");
+    EXPECT_EQ(file(),
+              "\n"
+              "T>:before the writers / \n"
+              "T>:hello / 5 / \n"
+              "T>:type socket:a / 1 /  / \n"
+              "T::careful /  / \n"
+              "T>::boom /  / \n"
+              "Ttype thread:t / \n"
+              "T>:type load:l / 0.5 / True / \n"
+              "T: / \n");
+    EXPECT_EQ(console, "");
+    EXPECT_EQ(file("outWarning.txt"), "\n");
+}
+
+TEST_F(WriteLogTest, TheEditorLogsToItsConsole) {
+    Platform::current = Platform::Kind::windowsEditor;
+    WriteLog::startWriters();
+    WriteLog::run();
+    DorvoDebug::Log("hello", 5);
+    DorvoDebug::LogWarning("careful");
+    DorvoDebug::LogError("boom");
+    DorvoDebug::Log3("for the editor");
+    EXPECT_EQ(console,
+              "i >:hello / 5 / \n"
+              "w :careful / \n"
+              "i >: ------ error ------ / :boom /  / \n"
+              "e :boom / \n"
+              "i :for the editor / \n");
+    EXPECT_EQ(file(), "\n");
+}
+
+TEST_F(WriteLogTest, LoggingStopsAndStartsAgain) {
+    Platform::current = Platform::Kind::android;
+    WriteLog::startWriters();
+    WriteLog::run();
+    DorvoDebug::enabled = false;
+    DorvoDebug::Log("unheard");
+    DorvoDebug::loadLog("loads are always logged");
+    DorvoDebug::stopLogThread();
+    DorvoDebug::loadLog("but not without a writer");
+    DorvoDebug::enabled = true;
+    DorvoDebug::Log("again");
+    DorvoDebug::luaSetLogEnabled = false;
+    DorvoDebug::Log("unwanted");
+    EXPECT_EQ(file(), "\nT>:type load:loads are always logged / \nT>:again / \n");
+
+    Platform::current = Platform::Kind::windowsPlayer;
+    DorvoDebug::enabled = false;
+    EXPECT_TRUE(DorvoDebug::enabled);
+}
+
+TEST_F(WriteLogTest, ManyThreadsLogWhileTheWritersComeAndGo) {
+    WriteLog::run();
+    std::vector<std::thread> threads;
+    for (int t = 0; t < 4; ++t)
+        threads.emplace_back([t] {
+            for (int i = 0; i < 500; ++i) DorvoDebug::Log(t, i);
+        });
+    for (int i = 0; i < 20; ++i) {
+        WriteLog::startWriters();
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        if (i < 19) DorvoDebug::luaSetLogEnabled = i % 2 == 0;
+    }
+    for (std::thread& thread : threads) thread.join();
+    DorvoDebug::luaSetLogEnabled = true;
+    DorvoDebug::Log("the last");
+    EXPECT_TRUE(file().ends_with("T>:the last / \n"));
+}
+
+}  // namespace
+}  // namespace dorvo
