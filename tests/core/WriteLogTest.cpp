@@ -9,6 +9,7 @@
 #include "core/DorvoDebug.h"
 #include "engine/files/Files.h"
 #include "engine/platform/Platform.h"
+#include "engine/time/Clock.h"
 #include "services/DorvoLuaUtil.h"
 #include "support/Paths.h"
 
@@ -105,6 +106,7 @@ TEST_F(WriteLogTest, LoggingStopsAndStartsAgain) {
 
 TEST_F(WriteLogTest, ManyThreadsLogWhileTheWritersComeAndGo) {
     WriteLog::run();
+    Clock::setStep(0.03);
     std::vector<std::thread> threads;
     for (int t = 0; t < 4; ++t)
         threads.emplace_back([t] {
@@ -112,6 +114,7 @@ TEST_F(WriteLogTest, ManyThreadsLogWhileTheWritersComeAndGo) {
         });
     for (int i = 0; i < 20; ++i) {
         WriteLog::startWriters();
+        Clock::sample();
         std::this_thread::sleep_for(std::chrono::milliseconds(1));
         if (i < 19) DorvoDebug::luaSetLogEnabled = i % 2 == 0;
     }

@@ -1,5 +1,6 @@
 #include "engine/time/Clock.h"
 
+#include <atomic>
 #include <chrono>
 #include <ctime>
 #include <random>
@@ -13,7 +14,8 @@ using Steady = std::chrono::steady_clock;
 
 double step = 0;
 std::int64_t frameNumber = 0;
-double now = 0, realNow = 0, lastDelta = 0, lastRealDelta = 0, timeScale = 1;
+std::atomic<double> realNow = 0;  // workers ask for the time too
+double now = 0, lastDelta = 0, lastRealDelta = 0, timeScale = 1;
 Steady::time_point lastSample;
 constexpr std::int64_t steppedStart = 1'704'067'200;  // 2024-01-01 00:00 UTC
 
