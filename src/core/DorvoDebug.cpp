@@ -1,6 +1,7 @@
 #include "core/DorvoDebug.h"
 
 #include "base/ToolUtils.h"
+#include "core/DorvoTimeUtils.h"
 #include "core/WriteLog.h"
 #include "engine/object/ClassOf.h"
 #include "engine/platform/CrashService.h"
@@ -14,13 +15,7 @@
 namespace dorvo {
 namespace {
 
-std::string timeOfDay() {
-    std::int64_t ticks = Clock::localTicks() % (86400 * Clock::ticksPerSecond);
-    int second = static_cast<int>(ticks / Clock::ticksPerSecond), fraction = static_cast<int>(ticks % Clock::ticksPerSecond / 1000);
-    char text[32];
-    std::snprintf(text, sizeof text, "%02d:%02d:%02d:%04d", second / 3600, second / 60 % 60, second % 60, fraction);
-    return text;
-}
+std::string timeOfDay() { return DorvoTimeUtils::getFormat(Clock::localTicks(), "HH:mm:ss:ffff"); }
 
 /// Players have no console that shows when a line was written.
 std::string timeInRelease() { return ToolUtils::isRelease() && !ToolUtils::isPC() ? timeOfDay() : ""; }
@@ -45,6 +40,10 @@ bool DorvoDebug::isWatched() { return !ToolUtils::isRelease2(); }
 
 void DorvoDebug::logLine(const std::string& line) { WriteLog::Log(timeInRelease() + line); }
 void DorvoDebug::writeLine(const std::string& line) { WriteLog::writeLog(timeOfDay() + line); }
+void DorvoDebug::writeServerLine(const std::string& line) {
+    std::string now = DorvoTimeUtils::getNowFormat("/");
+    WriteLog::writeLog(now.substr(now.find(' ') + 1) + line);
+}
 void DorvoDebug::forceLine(const std::string& line) {
     if (!ToolUtils::isPhone()) log::warning(timeInRelease() + line);
 }

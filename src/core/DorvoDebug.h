@@ -51,10 +51,10 @@ public:
         if (isWatched()) forceLog("type profile:" + join(values...));
     }
 
-    // Lines for the log file, whatever the build.
+    // Lines for the log file, whatever the build. The first shows the server's time.
     template <class... A>
     static void writeLog(const A&... values) {
-        if (enabled) writeLine(":" + join(values...));
+        if (enabled) writeServerLine(":" + join(values...));
     }
     template <class... A>
     static void threadLog(const A&... values) {
@@ -132,6 +132,7 @@ private:
     static void logLine(const std::string& line);
     static void forceLine(const std::string& line);
     static void writeLine(const std::string& line);
+    static void writeServerLine(const std::string& line);
     static void warn(const std::string& line);
     static void fail(const std::string& line);
     static void editorLine(const std::string& line);

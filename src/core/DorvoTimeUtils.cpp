@@ -25,7 +25,7 @@ std::int64_t nowByServer() {
 
 }  // namespace
 
-std::int64_t DorvoTimeUtils::serverTime_ = 0;
+std::atomic<std::int64_t> DorvoTimeUtils::serverTime_ = 0;
 
 void DorvoTimeUtils::setServerTime(std::int64_t milliseconds) {
     serverTime_ = milliseconds;
@@ -33,7 +33,7 @@ void DorvoTimeUtils::setServerTime(std::int64_t milliseconds) {
         DorvoCallLuaTool::callLua("DorvoLuaHooks.setServerTime", milliseconds);
 }
 
-std::int64_t DorvoTimeUtils::getNowMillisecond() { return serverTime_ > 0 ? serverTime_ : getNowMillisecond2(); }
+std::int64_t DorvoTimeUtils::getNowMillisecond() { return serverTime_ > 0 ? serverTime() : getNowMillisecond2(); }
 std::int64_t DorvoTimeUtils::getNowMillisecond2() { return Clock::localTicks() / 10000; }
 float DorvoTimeUtils::getRealTime() { return static_cast<float>(Clock::realTime()); }
 float DorvoTimeUtils::getTime() { return static_cast<float>(Clock::time()); }
@@ -72,22 +72,19 @@ std::int64_t DorvoTimeUtils::parse(const std::string& text) {
 
 std::string DorvoTimeUtils::getFormat(std::int64_t ticks, const std::string& pattern) {
     Date date = dateOf(ticks);
-    struct { const char* field; const char* format; std::int32_t value; } fields[] = {
-        {"yyyy", "%04d", date.year}, {"MM", "%02d", date.month},   {"dd", "%02d", date.day},       {"HH", "%02d", date.hour},
-        {"mm", "%02d", date.minute}, {"ss", "%02d", date.second}, {"ffff", "%04d", date.fraction}};
-    std::string text;
-    for (std::size_t i = 0; i < pattern.size();) {
-        bool found = false;
-        for (auto& one : fields) {
-            if (pattern.compare(i, std::strlen(one.field), one.field) != 0) continue;
-            char number[16];
-            std::snprintf(number, sizeof number, one.format, one.value);
-            text += number;
-            i += std::strlen(one.field);
-            found = true;
+    struct { std::string_view field; std::int32_t value; } fields[] = {
+        {"yyyy", date.year}, {"MM", date.month},   {"dd", date.day},       {"HH", date.hour},
+        {"mm", date.minute}, {"ss", date.second}, {"ffff", date.fraction}};
+    std::string text = pattern;
+    for (std::size_t i = 0; i < text.size();) {
+        std::size_t next = i + 1;
+        for (auto [field, value] : fields) {
+            if (text.compare(i, field.size(), field) != 0) continue;
+            next = i + field.size();
+            for (std::size_t digit = next; digit > i; value /= 10) text[--digit] = static_cast<char>('0' + std::abs(value % 10));
             break;
         }
-        if (!found) text += pattern[i++];
+        i = next;
     }
     return text;
 }

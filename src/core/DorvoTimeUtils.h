@@ -1,4 +1,5 @@
 #pragma once
+#include <atomic>
 #include <cstdint>
 #include <string>
 
@@ -55,7 +56,7 @@ public:
     static std::int64_t parse(const std::string& text);
 
 private:
-    static std::int64_t serverTime_;
+    static std::atomic<std::int64_t> serverTime_;  // log lines of workers show it
 };
 
 }  // namespace dorvo

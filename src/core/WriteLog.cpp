@@ -60,14 +60,14 @@ void WriteLog::resumeWriters() {
     if (std::exchange(stopped, false)) startWriters();
 }
 
-void WriteLog::Log(const std::string& line) {
+void WriteLog::Log(std::string line) {
     if (line.empty()) return;
-    if (ToolUtils::isRelease() && !ToolUtils::isPC()) writeLog(line);
+    if (ToolUtils::isRelease() && !ToolUtils::isPC()) writeLog(std::move(line));
     else log::information(line);
 }
 
-void WriteLog::writeLog(const std::string& line) {
-    if (!line.empty() && DorvoDebug::luaSetLogEnabled) outLog().pushLog(line);
+void WriteLog::writeLog(std::string line) {
+    if (!line.empty() && DorvoDebug::luaSetLogEnabled) outLog().pushLog(std::move(line));
 }
 void WriteLog::Log3(const std::string& line) {
     if (!line.empty() && DorvoDebug::luaSetLogEnabled) outWarning().pushLog(line);

@@ -15,9 +15,9 @@ public:
     /// Begins both log files anew, once in a run.
     static void run();
     /// To the console, or to the file in a release build.
-    static void Log(const std::string& line);
+    static void Log(std::string line);
     /// To the file, whatever the build.
-    static void writeLog(const std::string& line);
+    static void writeLog(std::string line);
     /// To "outWarning.txt", which is for the scripts alone.
     static void Log3(const std::string& line);
 

@@ -69,6 +69,7 @@ TEST_F(WriteLogTest, AReleaseBuildLogsToItsFile) {
 
 TEST_F(WriteLogTest, TheEditorLogsToItsConsole) {
     Platform::current = Platform::Kind::windowsEditor;
+    DorvoDebug::isEditor = true;  // as the first scene sets it
     WriteLog::startWriters();
     WriteLog::run();
     DorvoDebug::Log("hello", 5);
