@@ -225,6 +225,15 @@ TEST_F(PicturesTest, TheWorldBehindTheCanvas) {
         renderer->setMesh(mesh);
         renderer->setSharedMaterial(solid);
     }
+    Ref<Mesh> ground = create<Mesh>();
+    VertexList lawn;
+    lawn.addQuad({Vertex{{-40, -4.5f, -20}, {90, 150, 90}, {0, 0}}, Vertex{{-40, -4.5f, 60}, {90, 150, 90}, {0, 20}},
+                  Vertex{{40, -4.5f, 60}, {90, 150, 90}, {20, 20}}, Vertex{{40, -4.5f, -20}, {90, 150, 90}, {20, 0}}});
+    ground->setGeometry(lawn);
+    Ref<MeshRenderer> floor = SceneObject::make("ground")->add<MeshRenderer>();  // it reaches far behind the camera
+    floor->setMesh(ground);
+    floor->setSharedMaterial(solid);
+    floor->material()->texture("_MainTex")->setWrap(Texture::Wrap::repeat);
     Ref<SceneObject> flag = SceneObject::make("sprite");
     flag->transform().setPosition({2, 1, -1});
     flag->add<SpriteRenderer>()->setSprite(buttonSprite(96));

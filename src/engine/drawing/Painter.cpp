@@ -47,24 +47,31 @@ PixelRect Painter::bounds(const DrawItem& item) {
     return rect.inside(item.clip).inside(item.view);
 }
 
+namespace {
+
+/// How far a point lies in front of the near plane, in the units of its own distance. Without perspective the depth test
+/// does for what lies before it.
+float inFront(const Vector4& place) { return place.w == 1 ? 1 : place.z + place.w; }
+
+}  // namespace
+
+Painter::Corner Painter::cornerAt(const DrawItem& item, Vector4 place, Vector2 uv, Color32 color) {
+    float width = float(item.view.right - item.view.left) / 2, height = float(item.view.top - item.view.bottom) / 2;
+    float w = inFront(place) > 0 ? 1 / place.w : 0;
+    pixels::multiply(&color, item.tint, 1);
+    return {item.view.left + (place.x * w + 1) * width, item.view.bottom + (place.y * w + 1) * height, place.z * w, w, uv.x, uv.y, color};
+}
+
 void Painter::draw(const DrawItem& item) {
     if (!item.material || !item.mesh || !item.texture || item.tint.a <= 0) return;
     if (item.texture->picture().isEmpty()) return;
     PixelRect clip = item.clip.inside(item.view).inside(clip_);
     if (clip.isEmpty()) return;
 
-    float width = float(item.view.right - item.view.left) / 2, height = float(item.view.top - item.view.bottom) / 2;
     bool flat = item.toClip[0][3] == 0 && item.toClip[1][3] == 0 && item.toClip[2][3] == 0;  // no perspective
-    Color32 tint = item.tint;
     corners_.clear();
-    for (const Vertex& vertex : item.mesh->vertices) {
-        Vector4 at = item.toClip * Vector4(vertex.position, 1);
-        float w = at.w > 1e-6f ? 1 / at.w : 0;
-        Color32 color = vertex.color;
-        pixels::multiply(&color, tint, 1);
-        corners_.push_back({item.view.left + (at.x * w + 1) * width, item.view.bottom + (at.y * w + 1) * height, at.z * w, w,
-                            vertex.uv.x, vertex.uv.y, color});
-    }
+    for (const Vertex& vertex : item.mesh->vertices)
+        corners_.push_back(cornerAt(item, item.toClip * Vector4(vertex.position, 1), vertex.uv, vertex.color));
     const Texture* alpha = item.material->isKeywordEnabled(alphaSplitKeyword) ? item.alphaTexture : nullptr;
     if (alpha && alpha->picture().isEmpty()) alpha = nullptr;
     const std::vector<std::uint32_t>& indices = item.mesh->indices;
@@ -76,6 +83,7 @@ void Painter::draw(const DrawItem& item) {
         for (std::size_t i = 0; i + 2 < indices.size(); i += 3) {
             bool quad = i + 5 < indices.size() && indices[i + 2] == indices[i + 3] && indices[i + 5] == indices[i];
             if (quad && flat && drawUpright(brush, corner(i), corner(i + 1), corner(i + 2), corner(i + 4))) i += 3;
+            else if (corner(i).w == 0 || corner(i + 1).w == 0 || corner(i + 2).w == 0) drawFrontOf(brush, &indices[i]);
             else drawTriangle(brush, corner(i), corner(i + 1), corner(i + 2));
         }
     }
@@ -222,7 +230,6 @@ std::uint8_t times(int a, int b) { return static_cast<std::uint8_t>((a * b + 127
 }  // namespace
 
 void Painter::drawTriangle(const Brush& brush, const Corner& a, const Corner& b, const Corner& c) {
-    if (a.w == 0 || b.w == 0 || c.w == 0) return;
     if (std::abs(a.z) > 1 && std::abs(b.z) > 1 && std::abs(c.z) > 1) return;
     float area = (b.x - a.x) * (c.y - a.y) - (c.x - a.x) * (b.y - a.y);
     if (std::abs(area) < 1e-6f) return;
@@ -245,9 +252,14 @@ void Painter::drawTriangle(const Brush& brush, const Corner& a, const Corner& b,
     }
     bool oneColor = a.color == b.color && a.color == c.color;
     const Texture& texture = *brush.item.texture;
-    float dense = std::max(std::hypot(perColumn.at[across], perRow.at[across]) * texture.width(),
-                           std::hypot(perColumn.at[up], perRow.at[up]) * texture.height()) / a.w;
-    const Picture& picture = texture.reduced(texture.filter() == Texture::Filter::point ? 0 : halvingsFor(dense));
+    // How many pixels of the texture lie between two of the target's, at a place on the triangle.
+    auto density = [&](const Even& value) {
+        auto change = [&](int part) {
+            float at = value.at[part] / value.at[nearness];
+            return std::hypot(perColumn.at[part] - at * perColumn.at[nearness], perRow.at[part] - at * perRow.at[nearness]);
+        };
+        return std::max(change(across) * texture.width(), change(up) * texture.height()) / value.at[nearness];
+    };
 
     int bottom = std::max(brush.clip.bottom, int(std::ceil(std::min({a.y, b.y, c.y}) - 0.5f)));
     int top = std::min(brush.clip.top, int(std::ceil(std::max({a.y, b.y, c.y}) - 0.5f)));
@@ -266,6 +278,7 @@ void Painter::drawTriangle(const Brush& brush, const Corner& a, const Corner& b,
         for (int i = 0; i < parts; ++i)
             value.at[i] = start.at[i] + (first + 0.5f - a.x) * perColumn.at[i] + (center - a.y) * perRow.at[i];
         Run run{first, y, count, 0, 0, 0, 0, value.at[depth], perColumn.at[depth]};
+        const Picture& picture = texture.reduced(texture.filter() == Texture::Filter::point ? 0 : halvingsFor(density(value)));
         for (int i = 0; i < count; ++i) {
             float distance = 1 / value.at[nearness];
             u_[i] = value.at[across] * distance, v_[i] = value.at[up] * distance;
@@ -280,6 +293,24 @@ void Painter::drawTriangle(const Brush& brush, const Corner& a, const Corner& b,
         }
         finish(brush, run, colors_.data(), oneColor ? a.color : Color32());
     }
+}
+
+void Painter::drawFrontOf(const Brush& brush, const std::uint32_t* indices) {
+    std::vector<Corner> front;
+    for (int i = 0; i < 3; ++i) {
+        const Vertex& from = brush.item.mesh->vertices[indices[i]];
+        const Vertex& to = brush.item.mesh->vertices[indices[(i + 1) % 3]];
+        Vector4 start = brush.item.toClip * Vector4(from.position, 1), end = brush.item.toClip * Vector4(to.position, 1);
+        float before = inFront(start), after = inFront(end);
+        if (before > 0) front.push_back(cornerAt(brush.item, start, from.uv, from.color));
+        if ((before > 0) == (after > 0)) continue;
+        constexpr float just = 1e-4f;  // past the plane, so that the new corner counts
+        float part = (just - before) / (after - before);
+        auto mix = [&](std::uint8_t a, std::uint8_t b) { return int(a + (b - a) * part); };
+        Color32 color(mix(from.color.r, to.color.r), mix(from.color.g, to.color.g), mix(from.color.b, to.color.b), mix(from.color.a, to.color.a));
+        front.push_back(cornerAt(brush.item, start + (end - start) * part, from.uv + (to.uv - from.uv) * part, color));
+    }
+    for (std::size_t i = 2; i < front.size(); ++i) drawTriangle(brush, front[0], front[i - 1], front[i]);
 }
 
 // Pixels --------------------------------------------------------------------------------------------------------------

@@ -80,8 +80,11 @@ private:
         std::vector<Color32> mixed, picked;
     };
 
+    static Corner cornerAt(const DrawItem& item, Vector4 place, Vector2 uv, Color32 color);
     bool drawUpright(const Brush& brush, const Corner& a, const Corner& b, const Corner& c, const Corner& d);
     void drawTriangle(const Brush& brush, const Corner& a, const Corner& b, const Corner& c);
+    /// Of a triangle that reaches behind the camera, what lies in front of it.
+    void drawFrontOf(const Brush& brush, const std::uint32_t* indices);
     bool usesDepth(const Brush& brush) const { return brush.pass.depthWrite || (brush.pass.depthTest && !depth_.empty()); }
     /// Shades a run and lays it over the target.
     void finish(const Brush& brush, const Run& run, const Color32* colors, Color32 tint);

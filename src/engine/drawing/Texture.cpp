@@ -9,14 +9,7 @@ namespace dorvo {
 void Texture::changed() {
     static std::uint64_t last = 0;
     version_ = ++last;
-    opaque_.reset();
     reduced_.clear();
-}
-
-bool Texture::isOpaque() const {
-    if (!opaque_)
-        opaque_ = std::all_of(picture_.pixels.begin(), picture_.pixels.end(), [](Color32 pixel) { return pixel.a == 255; });
-    return *opaque_;
 }
 
 const Picture& Texture::reduced(int halvings) const {
@@ -28,9 +21,9 @@ const Picture& Texture::reduced(int halvings) const {
             for (int x = 0; x < half.width(); ++x) {
                 int right = std::min(x * 2 + 1, from.width() - 1), above = std::min(y * 2 + 1, from.height() - 1);
                 Color32 four[] = {from.at(x * 2, y * 2), from.at(right, y * 2), from.at(x * 2, above), from.at(right, above)};
-                int r = 0, g = 0, b = 0, a = 0;
-                for (Color32 one : four) r += one.r, g += one.g, b += one.b, a += one.a;
-                half.at(x, y) = {(r + 2) / 4, (g + 2) / 4, (b + 2) / 4, (a + 2) / 4};
+                int r = 0, g = 0, b = 0, a = 0;  // what can't be seen lends no colour
+                for (Color32 one : four) r += one.r * one.a, g += one.g * one.a, b += one.b * one.a, a += one.a;
+                half.at(x, y) = a > 0 ? Color32(r / a, g / a, b / a, (a + 2) / 4) : Color32(four[0].r, four[0].g, four[0].b, 0);
             }
         reduced_.push_back(std::move(half));
     }

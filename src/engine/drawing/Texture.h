@@ -23,14 +23,14 @@ public:
     const Picture& picture() const { return picture_; }
     /// The same at a half, a quarter, … of its size, for drawing it that small. Made when it is first asked for.
     const Picture& reduced(int halvings) const;
-    /// Whether every pixel is opaque.
-    bool isOpaque() const;
     /// Another number for each state of any texture: what was drawn with an old one is out of date.
     std::uint64_t version() const { return version_; }
 
 protected:
     explicit Texture(Picture picture = {}) : picture_(std::move(picture)) { changed(); }
     void changed();
+    /// Pixels were added where nobody has drawn from yet: what was drawn stays right.
+    void extended() { reduced_.clear(); }
 
     Picture picture_;
 
@@ -38,8 +38,6 @@ private:
     Wrap wrap_ = Wrap::clamp;
     Filter filter_ = Filter::linear;
     std::uint64_t version_ = 0;
-    // Worked out from the pixels when somebody asks, and dropped when they change.
-    mutable std::optional<bool> opaque_;
     mutable std::vector<Picture> reduced_;
 };
 

@@ -46,6 +46,7 @@ Rect FontTexture::add(const std::uint8_t* shape, int width, int height, int pitc
         picture_ = Picture(textureWidth, taller, {255, 255, 255, 0});
         x_ = y_ = rowHeight_ = 0;
         ++restarts_;
+        changed();
     }
     Rect place{float(x_ + 1), float(y_ + 1), float(width), float(height)};
     for (int y = 0; y < height; ++y) {
@@ -54,7 +55,7 @@ Rect FontTexture::add(const std::uint8_t* shape, int width, int height, int pitc
     }
     x_ += width + 2;
     rowHeight_ = std::max(rowHeight_, height + 2);
-    changed();
+    extended();
     return place;
 }
 
