@@ -1,19 +1,24 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
+#include <chrono>
 #include <cstring>
+#include <thread>
 
+#include "engine/files/Files.h"
 #include "engine/object/ClassOf.h"
 #include "engine/scene/World.h"
 #include "engine/sound/SoundListener.h"
 #include "engine/sound/SoundReader.h"
 #include "engine/sound/SoundSource.h"
 #include "engine/time/Clock.h"
+#include "support/Paths.h"
 
 namespace dorvo {
 namespace {
 
-/// A WAV file with one channel of 16 bits, whose samples count up.
-Bytes countingWave(int samples, int rate) {
+/// A WAV file with one channel of 16 bits.
+Bytes wave(int samples, int rate, int (*sample)(int)) {
     Bytes file(44 + 2 * samples);
     auto put = [&](int at, std::uint32_t value, int bytes) { std::memcpy(file.data() + at, &value, bytes); };
     std::memcpy(file.data(), "RIFF....WAVEfmt ", 16);
@@ -21,8 +26,11 @@ Bytes countingWave(int samples, int rate) {
     put(32, 2, 2), put(34, 16, 2);
     std::memcpy(file.data() + 36, "data", 4);
     put(40, 2 * samples, 4);
-    for (int i = 0; i < samples; ++i) put(44 + 2 * i, i, 2);
+    for (int i = 0; i < samples; ++i) put(44 + 2 * i, sample(i), 2);
     return file;
+}
+Bytes countingWave(int samples, int rate) {
+    return wave(samples, rate, [](int i) { return i; });
 }
 
 struct SoundTest : ::testing::Test {
@@ -92,6 +100,28 @@ TEST_F(SoundTest, DelayLoopAndSeeking) {
     EXPECT_EQ(source->clip(), clip);
     source->play();
     EXPECT_FALSE(source->isPlaying());
+}
+
+TEST_F(SoundTest, TheDeviceHearsItAsLoudAsItIsSet) {
+    testing::TemporaryFolder folder;
+    setenv("SDL_AUDIODRIVER", "disk", 1);  // a device that writes down what it is given
+    setenv("SDL_DISKAUDIOFILE", (folder / "heard").c_str(), 1);
+    setenv("SDL_DISKAUDIODELAY", "1", 1);
+    ASSERT_TRUE(SoundMixer::open());
+    Ref<SoundListener> listener = SceneObject::make("ears")->add<SoundListener>();
+    source->setClip(SoundClip::load("steady", wave(8000, 8000, [](int) { return 16384; })));
+    source->setVolume(0.5f);
+    source->play();
+    std::this_thread::sleep_for(std::chrono::milliseconds(300));
+    SoundMixer::close();
+
+    std::string heard = Files::readText(folder / "heard");
+    std::vector<float> samples(heard.size() / sizeof(float));
+    std::memcpy(samples.data(), heard.data(), samples.size() * sizeof(float));
+    auto loud = std::count(samples.begin(), samples.end(), 0.25f), silent = std::count(samples.begin(), samples.end(), 0.0f);
+    EXPECT_GT(loud, 1000);
+    EXPECT_LE(loud, 2 * 44100);                    // two channels, one second at the device's own rate
+    EXPECT_LE(samples.size() - loud - silent, 12);  // nothing else but the step up to its first sample
 }
 
 TEST_F(SoundTest, OneThatPlaysOnCreateStartsWithItsClip) {
