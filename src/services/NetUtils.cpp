@@ -1,10 +1,33 @@
 #include "services/NetUtils.h"
 
+#include "base/DorvoIO.h"
+#include "config/DorvoCore.h"
+#include "config/DorvoVer.h"
+#include "core/DorvoEventEnum.h"
 #include "engine/data/Compression.h"
-#include "engine/log/Log.h"
+#include "engine/files/Folders.h"
+#include "launch/GameLoading.h"
+#include "net/DorvoHttp.h"
+#include "sdk/SDK.h"
+#include "services/DorvoLuaIO.h"
 #include "services/DorvoLuaUtil.h"
+#include "update/VersionListVO.h"
 
 namespace dorvo {
+namespace {
+
+/// What the developers find an upload by: version, channel, player and device.
+std::string uploadName() {
+    std::string device;
+    if (GameLoading::sdk) {
+        device = GameLoading::sdk->GetImei();
+        if (device.empty()) device = GameLoading::sdk->GetMac();
+    }
+    const Ref<VersionListVO>& packed = DorvoCore::packclientVersion;
+    return packed->APPVERSION + "_" + packed->PC + "_" + DorvoLuaIO::playerName + "_" + device;
+}
+
+}  // namespace
 
 constinit NetUtils::uploadProgress NetUtils::mCachedCallback;
 
@@ -15,7 +38,22 @@ Bytes NetUtils::Compress(const Bytes& bytes) {
     return compression::gzip({reinterpret_cast<const char*>(bytes.data()), bytes.size()});
 }
 
-void NetUtils::uploadLog(bool) { log::notBuiltYet("NetUtils::uploadLog"); }
+void NetUtils::uploadLog(bool engineLog) {
+    const std::string path = engineLog ? Folders::persistentData() + "/engine.log" : DorvoLuaUtil::getCachePath() + "/outLog.txt";
+    DorvoDebug::Log("111111", path);
+    std::optional<Bytes> content = DorvoIO::readFileByte(path);
+    if (!content) return;
+    DorvoDebug::Log("2");
+
+    const std::string name = uploadName();
+    Ref<DorvoHttp> http = create<DorvoHttp>();
+    http->AddField("file_name", name + ".zip");
+    http->AddBinaryData("data", Compress(*content), "outLog.txt");
+    http->AddField("project_name", DorvoVer::code_name());
+    http->AddField("device_num", name);
+    http->addEventListener(DorvoEventEnum::onProgressEvent, &NetUtils::onPress);
+    http->post(DorvoVer::updatelog_url());
+}
 
 void NetUtils::onPress(DorvoEvent& event) {
     if (mCachedCallback) mCachedCallback(event.data.single());
