@@ -43,9 +43,11 @@ public:
     }
 
     void copyFields(const Object& from, Object& to) {
-        for (const Property* field : from.classInfo().savedProperties())
-            field->setter.operations.front().call(
-                &to, {lead(field->getter.operations.front().call(const_cast<Object*>(&from), {}))});
+        std::vector<Value> value(1);
+        for (const Property* field : from.classInfo().savedProperties()) {
+            value[0] = lead(field->getter.operations.front().call(const_cast<Object*>(&from), {}));
+            field->setter.operations.front().call(&to, value);
+        }
     }
 
 private:
