@@ -274,7 +274,8 @@ TEST_F(AssetTest, AFaultInATemplateIsOneLineAndNothingIsHalfLoaded) {
         {R"({"name": "a", "Sign": {"label": "b"}, "children": [{"name": "b"}]})", "a: Sign.label: b has no Sign"},
         {R"({"name": "a", "Sign": {"picture": "blue.png"}})", "a: Sign.picture: there is no Texture2D blue.png"},
         {R"({"name": "a", "Sign": {"targets": ["bad.template"]}})", "a: Sign.targets: there is no SceneObject bad.template"},
-        {R"({"name": "a", "active": 1})", "a: active must be true or false"},
+        {R"({"name": "a", "active": 1})", "a: active: must be true or false"},
+        {R"({"name": "a", "layer": "top"})", "a: layer: must be a number"},
         {R"([{"name": "a"}, {"name": "b"}])", "a template has one root, not 2"},
         {R"({"name": "a")", "JSON: parse error at line 1, column 13: syntax error while parsing object - unexpected end of input; expected '}'"},
     };

@@ -3,6 +3,8 @@
 #include "engine/log/Log.h"
 #include "engine/object/ClassOf.h"
 #include "engine/scene/World.h"
+#include "engine/script/EngineClasses.h"
+#include "engine/script/ScriptState.h"
 #include "engine/time/Clock.h"
 
 namespace dorvo {
@@ -152,6 +154,25 @@ TEST_F(SceneTest, LookupsFindWhatRunsAndSkipWhatIsGone) {
     World::frame();
     EXPECT_FALSE(witness);
     EXPECT_EQ(bulb->components().size(), 1u);
+}
+
+TEST_F(SceneTest, ScriptsBuildAndSearchTheTree) {
+    registerEngineClasses();
+    ClassRegistry::add<Witness>();
+    Ref<ScriptState> script = create<ScriptState>();
+    for (const ClassInfo* info : {&classOf<SceneObject>(), &classOf<Witness>(), &classOf<RectTransform>()}) script->registerClass(*info);
+    struct { const char* chunk; const char* result; } cases[] = {
+        {"O = Engine.SceneObject lamp = O.New('lamp', 'RectTransform', 'Witness') return lamp:GetComponent('Witness').name", "lamp"},
+        {"bulb = O.New('bulb') bulb.transform:SetParent(lamp.transform) return O.Find('lamp/bulb') == bulb", "True"},
+        {"bulb:AddComponent('Witness').label = 'b' return lamp:GetComponentsInChildren('Witness').Count", "2"},
+        {"return bulb:GetComponentInParent('Witness').label .. lamp:GetComponentInChildren('Witness').label", "bw"},
+        {"return O.FindObjectOfType('Witness').transform == lamp.transform", "True"},
+        {"lamp.tag = 'light' return bulb.transform.parent:CompareTag('light')", "True"},
+        {"copy = O.Instantiate(bulb, lamp.transform) return copy.name .. lamp.transform.childCount", "bulb(Clone)2"},
+        {"lamp:SetActive(false) return tostring(copy.activeSelf) .. tostring(copy.activeInHierarchy)", "truefalse"},
+        {"O.DestroyImmediate(copy) O.Destroy(nil) O.Destroy(bulb) return tostring(O.Find('lamp')) .. lamp.transform.childCount", "nil1"},
+    };
+    for (auto& one : cases) EXPECT_EQ(script->run(one.chunk, "=test").toText(), one.result) << one.chunk;
 }
 
 TEST_F(SceneTest, AnErrorInAHookIsLoggedAndTheFrameGoesOn) {

@@ -66,15 +66,15 @@ public:
 private:
     /// The object that a value stands for: a record, something in the file, or an asset.
     Value refer(const ClassInfo& wanted, const Value& plain) const {
+        bool isComponent = wanted.isA(classOf<Component>());
         if (plain.as<Dictionary>()) {
-            if (!wanted.make) throw FormatError("a " + wanted.name + " can't stand in a file");
+            if (!wanted.make || isComponent) throw FormatError("a " + wanted.name + " can't stand in a file");
             Ref<Object> record = wanted.make();
             set(*record, plain);
             return record;
         }
         if (!plain.isText()) throw FormatError("must be a " + wanted.name + ", by its path or name");
         const std::string& name = plain.text();
-        bool isComponent = wanted.isA(classOf<Component>());
         if ((isComponent || &wanted == &classOf<SceneObject>()) && !name.ends_with(".template")) {
             Ref<Transform> found = origin_ ? follow(name, *origin_, roots_) : nullptr;
             if (!found) throw FormatError("there is no object " + name);
@@ -110,12 +110,18 @@ public:
         else roots.push_back(object);
         at(name.text(), [&] {
             for (auto& [key, value] : given->entries) {
-                if (key == Value("name") || key == Value("children")) continue;
-                if (key == Value("active")) object->setActive(flag(key, value));
-                else if (key == Value("static")) object->setStatic(flag(key, value));
-                else if (key == Value("layer")) object->setLayer(value.int32());
-                else if (key == Value("tag")) object->setTag(value.text());
-                else addComponents(*object, key.text(), value);
+                const std::string& word = key.text();
+                if (word == "name" || word == "children") continue;
+                auto as = [&](ParameterKind kind) {
+                    Value plain;
+                    at(word, [&] { plain = json::adapt({kind}, value, nullptr); });
+                    return plain;
+                };
+                if (word == "active") object->setActive(as(ParameterKind::flag).flag());
+                else if (word == "static") object->setStatic(as(ParameterKind::flag).flag());
+                else if (word == "layer") object->setLayer(as(ParameterKind::number).int32());
+                else if (word == "tag") object->setTag(as(ParameterKind::text).text());
+                else addComponents(*object, word, value);
             }
             Value children = given->get("children");
             if (children.isNone()) return;
@@ -133,10 +139,6 @@ public:
     }
 
 private:
-    static bool flag(const Value& key, const Value& value) {
-        if (value.kind() != Value::Kind::flag) throw FormatError(key.text() + " must be true or false");
-        return value.flag();
-    }
     void addComponents(SceneObject& object, const std::string& className, const Value& value) {
         const ClassInfo& info = ClassRegistry::require(className);
         if (Ref<List> several = value.as<List>()) {

@@ -322,7 +322,11 @@ void SceneObject::end() {
 void SceneObject::describe(ClassOf<SceneObject>& it) {
     it.extends<Object>();
     it.abstract();
-    it.function("New", +[](std::optional<std::string> name) { return make(name.value_or("New Object")); });
+    it.function("New", +[](std::optional<std::string> name, Arguments components) {
+        Ref<SceneObject> object = make(name.value_or("New Object"));
+        for (const Value& className : components) object->add(ClassRegistry::require(className.text()));
+        return object;
+    });
     it.function("Find", +[](std::string path) { return find(path); });
     it.function("FindObjectOfType", +[](std::string className) { return World::find(ClassRegistry::require(className)); });
     it.function("Instantiate", +[](SceneObject& original, std::optional<Ref<Transform>> parent, std::optional<bool> keep) {
@@ -339,7 +343,11 @@ void SceneObject::describe(ClassOf<SceneObject>& it) {
         if (auto* component = dynamic_cast<Component*>(one.get())) component->destroyNow();
         if (auto* asset = dynamic_cast<Asset*>(one.get())) asset->destroy();
     });
-    it.function("DontDestroyOnLoad", +[](SceneObject& object) { object.keepAcrossScenes(); });
+    // What isn't in a scene stays anyway.
+    it.function("DontDestroyOnLoad", +[](Ref<Object> one) {
+        if (auto* object = dynamic_cast<SceneObject*>(one.get())) object->keepAcrossScenes();
+        if (auto* component = dynamic_cast<Component*>(one.get())) component->sceneObject().keepAcrossScenes();
+    });
     it.property("name", &SceneObject::name, &SceneObject::setName);
     it.property("activeSelf", &SceneObject::isActive);
     it.property("activeInHierarchy", &SceneObject::isActiveInHierarchy);
