@@ -58,7 +58,7 @@ void WebRequest::setHeader(const std::string& name, const std::string& value) { 
 void WebRequest::setTimeout(double seconds) { request_.timeout = seconds; }
 
 void WebRequest::send() {
-    if (transfer_ || done_) return;
+    if (transfer_ || picture_ || done_) return;
     transfer_ = receiver_ ? Transfer::start(request_, aheadOfReceiver) : Transfer::start(request_);
     running().emplace_back(this);
 }
