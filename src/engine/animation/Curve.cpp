@@ -12,7 +12,8 @@ Curve::Curve(std::vector<Key> keys) {
 
 std::int32_t Curve::add(Key key) {
     auto place = std::upper_bound(keys_.begin(), keys_.end(), key, [](const Key& a, const Key& b) { return a.time < b.time; });
-    return static_cast<std::int32_t>(keys_.insert(place, key) - keys_.begin());
+    place = keys_.insert(place, key);
+    return static_cast<std::int32_t>(place - keys_.begin());
 }
 
 void Curve::remove(std::int32_t index) {

@@ -14,7 +14,7 @@ public:
     struct Key {
         float time = 0, value = 0, in = 0, out = 0;
     };
-    /// Rises evenly from (0, 0) to (1, 1), with a soft start and a soft end.
+    /// Rises evenly from (0, 0) to (1, 1).
     Curve();
     explicit Curve(std::vector<Key> keys);
 

@@ -1,0 +1,120 @@
+#include <gtest/gtest.h>
+
+#include "app/GameMain.h"
+#include "config/DorvoCore.h"
+#include "core/DorvoDebug.h"
+#include "core/DorvoEventEnum.h"
+#include "engine/input/Input.h"
+#include "engine/log/Log.h"
+#include "engine/scene/World.h"
+#include "launch/UILoading.h"
+#include "media/DorvoVideoPlayer.h"
+#include "script/LuaScriptMgr.h"
+#include "support/Game.h"
+#include "ui/DorvoInputManager.h"
+#include "ui/DorvoUIRoot.h"
+
+namespace dorvo {
+namespace {
+
+using Dir = DorvoInputManager::Dir;
+using testing::Game;
+
+/// What the scripts have left in a global.
+std::string global(const std::string& name) {
+    return LuaScriptMgr::Instance->getLuaState()->run("return tostring(" + name + ")", "=test").text();
+}
+
+TEST(StartTest, TheScriptsStartOnceBehindTheLoginScreen) {
+    Game game;
+    game.script("GameMain", R"(
+        GameMain = GameMain or {}
+        order = ''
+        function GameMain.Start(main) order = order .. 'start with ' .. tostring(main == GameMain.Instance()) .. '; ' end
+        DorvoLuaHooks = {logEnabled = function(on) order = order .. 'log ' .. tostring(on) .. '; ' end})");
+    Ref<UILoading> screen;
+    for (int frame = 1; frame <= 2; ++frame) {
+        game.frames(1);
+        screen = DorvoUIRoot::Instance()->getUILoading();
+        EXPECT_EQ(screen && screen->sceneObject().isActiveInHierarchy(), frame == 2) << frame;
+    }
+    game.frames(20);
+    EXPECT_EQ(global("order"), "start with true; log " + std::string(DorvoDebug::enabled ? "true" : "false") + "; ");
+}
+
+TEST(StartTest, WithoutTheVideoPlayerNothingStarts) {
+    Game game;
+    game.script("GameMain", "started = true\nfunction GameMain.Start() end");
+    std::string lines;
+    log::listen([&](const log::Line& line) { lines += line.message; });
+    game.frames(1);
+    DorvoVideoPlayer::videoPlayer->sceneObject().destroy();
+    game.frames(20);
+    EXPECT_NE(lines.find("video not find"), std::string::npos);
+    EXPECT_EQ(global("started"), "nil");
+}
+
+struct TouchTest : ::testing::Test {
+    void SetUp() override {
+        game.frames(6);
+        DorvoGame::touchEnabled = true;
+    }
+    /// Notes every event of a name.
+    void listen(const std::string& name) {
+        DorvoCore::game->addEventListener(name, [this](DorvoEvent& event) { heard.push_back(Ref<DorvoEvent>(&event)); }, "test");
+    }
+    Game game;
+    std::vector<Ref<DorvoEvent>> heard;
+};
+
+TEST_F(TouchTest, AFingersSlidesHaveTheirMainDirection) {
+    listen(DorvoEventEnum::touchMoveEvent);
+    struct Case { Vector2 way; std::int32_t direction; } cases[] = {
+        {{30, 4}, Dir::Right}, {{-30, 4}, Dir::Left},     {{4, 30}, Dir::Top},
+        {{4, -30}, Dir::Bottom}, {{20, 20}, Dir::Bottom}, {{0.05f, 0.05f}, 0},
+    };
+    for (const Case& one : cases) {
+        heard.clear();
+        Input::fingerDown(1, {300, 300});
+        game.frames(1);
+        Input::fingerMove(1, Vector2(300) + one.way);
+        game.frames(1);
+        Input::fingerUp(1, Vector2(300) + one.way);
+        game.frames(2);
+        ASSERT_EQ(heard.size(), one.direction ? 1 : 0) << one.way.x << " " << one.way.y;
+        if (one.direction) { EXPECT_EQ(heard[0]->data.int32(), one.direction); }
+    }
+}
+
+TEST_F(TouchTest, TwoFingersAreReportedInEveryFrame) {
+    listen(DorvoEventEnum::twoTouchMoveEvent);
+    Input::fingerDown(1, {100, 100});
+    Input::fingerDown(2, {400, 400});
+    game.frames(1);
+    Input::fingerMove(1, {60, 100});
+    Input::fingerMove(2, {440, 400});
+    game.frames(1);
+    DorvoGame::touchEnabled = false;
+    game.frames(1);
+    ASSERT_EQ(heard.size(), 3);
+    EXPECT_EQ(heard[1]->data2.int32(), Dir::Left);
+    EXPECT_EQ(heard[1]->data5.int32(), Dir::Right);
+    EXPECT_EQ(heard[2]->data2.int32(), 0);
+}
+
+TEST_F(TouchTest, LosingTheFocusAndThenPausingIsOnePause) {
+    listen("ApplicationPause");
+    listen("ApplicationFocus");
+    World::setFocused(false);
+    World::setPaused(true);
+    game.frames(1);
+    World::setPaused(false);
+    World::setFocused(true);
+    game.frames(1);
+    ASSERT_EQ(heard.size(), 2);
+    EXPECT_EQ(heard[0]->name, "ApplicationPause");
+    EXPECT_EQ(heard[1]->name, "ApplicationFocus");
+}
+
+}  // namespace
+}  // namespace dorvo

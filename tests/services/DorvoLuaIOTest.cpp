@@ -1,0 +1,66 @@
+#include "services/DorvoLuaIO.h"
+
+#include <gtest/gtest.h>
+
+#include "config/DorvoCore.h"
+#include "engine/files/Files.h"
+#include "net/DorvoSocketManager.h"
+#include "support/Frames.h"
+#include "support/Game.h"
+#include "support/HttpServer.h"
+#include "support/Script.h"
+#include "update/VersionListVO.h"
+
+namespace dorvo {
+namespace {
+
+struct DorvoLuaIOTest : ::testing::Test {
+    void SetUp() override { game.frames(6); }
+    testing::Game game;
+};
+
+TEST_F(DorvoLuaIOTest, TextsOfThePlayerComeBackAndStayInTheirFolder) {
+    std::string text = "你好\n" + std::string(10000, 'x');
+    DorvoLuaIO::writeTxtLog("diary", text);
+    EXPECT_EQ(DorvoLuaIO::readTxtLog("diary"), text);
+    std::string file = game.folder / "files/img/txt/diary.txt";
+    EXPECT_LT(Files::size(file), 200);
+    Files::write(file, "no archive");
+    EXPECT_EQ(DorvoLuaIO::readTxtLog("diary"), "");
+    EXPECT_EQ(DorvoLuaIO::readTxtLog("none"), "");
+
+    DorvoLuaIO::writeChatLog("7", "hello");
+    EXPECT_TRUE(testing::framesUntil([] { return DorvoLuaIO::readChatLog("7") == "hello"; }));
+
+    testing::Script script;
+    for (const char* name : {"../diary", "a/b", "..", "", "a\\\\b"}) {
+        std::string call = std::string("('") + name + "', 'x')";
+        EXPECT_NE(script("DorvoLuaIO.writeTxtLog" + call).find("no plain file name"), std::string::npos) << name;
+        EXPECT_NE(script("DorvoLuaIO.writeChatLog" + call).find("no plain file name"), std::string::npos) << name;
+    }
+}
+
+TEST_F(DorvoLuaIOTest, AMessageThatCannotBeSentIsPooledOnce) {
+    Ref<DorvoSocketSendDataProxy> message = create<DorvoSocketSendDataProxy>();
+    EXPECT_FALSE(DorvoLuaIO::sendMainSocketDataProxy(message));
+    EXPECT_FALSE(DorvoLuaIO::sendMainSocketDataProxy(message));
+    EXPECT_EQ(DorvoSocketManager::cacheSendSockets, std::vector{message});
+}
+
+TEST_F(DorvoLuaIOTest, AReportArrivesFieldByField) {
+    testing::HttpServer server;
+    DorvoCore::httpVersion->crash_domain = server.url("");
+    DorvoCore::packclientVersion->PRODUCTID = "p1";
+    DorvoLuaIO::report("s", "r", "home", "main", "2", "3");
+    DorvoLuaIO::report("s", "r", "home", "", "2", "3");
+    DorvoLuaIO::report("s", "r", "home", "", "2", "4");  // without a scene, and too soon after another
+    ASSERT_TRUE(server.waitFor(2));
+    EXPECT_EQ(server.questions()[0].path, "/report/gam/gather.do");
+    EXPECT_EQ(server.questions()[0].form(),
+              "m=clientClick productId=p1 serverId=s roleId=r location=home scene=main bStep=2 sStep=3 url=" +
+                  server.url("/report/gam/gather.do") + " submitType=post");
+    EXPECT_FALSE(server.waitFor(3, 0.3));
+}
+
+}  // namespace
+}  // namespace dorvo
