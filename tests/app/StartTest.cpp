@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <atomic>
+
 #include "app/GameMain.h"
 #include "config/DorvoCore.h"
 #include "core/DorvoDebug.h"
@@ -45,12 +47,15 @@ TEST(StartTest, TheScriptsStartOnceBehindTheLoginScreen) {
 TEST(StartTest, WithoutTheVideoPlayerNothingStarts) {
     Game game;
     game.script("GameMain", "started = true\nfunction GameMain.Start() end");
-    std::string lines;
-    log::listen([&](const log::Line& line) { lines += line.message; });
+    std::atomic<bool> isSaid = false;  // lines come from workers too
+    int listener = log::listen([&](const log::Line& line) {
+        if (line.message.find("video not find") != std::string::npos) isSaid = true;
+    });
     game.frames(1);
     DorvoVideoPlayer::videoPlayer->sceneObject().destroy();
     game.frames(20);
-    EXPECT_NE(lines.find("video not find"), std::string::npos);
+    log::stopListening(listener);
+    EXPECT_TRUE(isSaid);
     EXPECT_EQ(global("started"), "nil");
 }
 
