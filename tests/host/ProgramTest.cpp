@@ -28,7 +28,7 @@ TEST_F(ProgramTest, AScriptStartsOnceAndRepeatsExactly) {
         GameMain = {}
         function GameMain.Start()
             print("started", require("other").name)
-            for i = 1, 3 do print(Engine.Random.Range(0, 1000000)) end
+            for i = 1, 3 do print(Engine.Random.Range(0, 1000000), math.random(1000000), os.time(), os.clock()) end
         end)");
     write("other.lua", "return {name = 'with its neighbour'}");
     ProgramRun first = run({"--scripts", folder.path(), "--seed", "7"}, 60);

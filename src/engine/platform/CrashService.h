@@ -11,7 +11,7 @@ public:
     static void setUserId(const std::string& id);
     static void setDebugMode(bool) {}
     /// Reports what leaves a hook, a routine or a worker by itself.
-    static void catchExceptions() {}
+    static void catchExceptions();
     static void writeLine(const std::string& line);
     static void report(const std::string& name, const std::string& message, const std::string& stack);
     static void report(const std::exception& error);

@@ -4,6 +4,7 @@
 
 #include "engine/object/ClassOf.h"
 #include "engine/script/ScriptCall.h"
+#include "engine/script/ScriptClock.h"
 #include "engine/script/ScriptLibraries.h"
 
 namespace dorvo {
@@ -97,6 +98,7 @@ ScriptState::ScriptState() : script_(luaL_newstate()) {
         lua_rawseti(script_, LUA_REGISTRYINDEX, valueTypesSlot + i);
     }
     preloadLibraries(script_);
+    followClock(script_);
 }
 
 ScriptState::~ScriptState() {
