@@ -16,14 +16,6 @@ namespace {
 
 std::string_view view(const Bytes& bytes) { return {reinterpret_cast<const char*>(bytes.data()), bytes.size()}; }
 
-bool leadsOut(const std::string& name) {
-    std::string path = name;
-    std::replace(path.begin(), path.end(), '\\', '/');
-    if (path.starts_with('/') || path.find(':') != path.npos) return true;
-    std::vector<std::string> parts = text::split(path, "/");
-    return std::find(parts.begin(), parts.end(), "..") != parts.end();
-}
-
 }  // namespace
 
 const std::string& dorvoComm::secretKey() { return PackConfig::GetInstance()->Secret_Key; }
@@ -62,7 +54,7 @@ Bytes SEncrypt::UnZipConfig(const Bytes& archive) {
     ZipReader zip = ZipReader::fromMemory(archive);
     for (std::size_t i = 0; i < zip.entries().size(); ++i) {
         const std::string& name = zip.entries()[i].name;
-        if (leadsOut(name)) throw FormatError("the archive has a file outside its folder: " + name);
+        if (zip.entries()[i].leadsOut()) throw FormatError("the archive has a file outside its folder: " + name);
         std::string path = cache + "/" + name;
         DorvoDebug::Log("directoryName:" + Files::above(path));
         DorvoDebug::Log("fileName:" + name.substr(name.rfind('/') + 1));

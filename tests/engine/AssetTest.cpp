@@ -284,8 +284,7 @@ TEST_F(AssetTest, AFaultInATemplateIsOneLineAndNothingIsHalfLoaded) {
         std::string name = "bad" + std::to_string(++number);
         Ref<AssetPackage> package = AssetPackage::open(AssetPackage::pack({{name + ".template", one.file}}));
         EXPECT_EQ(static_cast<bool>(package->load<SceneObject>(name)), !*one.message) << one.file;
-        std::string place = *one.message == 'a' && one.message[1] == ':' ? name + ".template: " : "";
-        EXPECT_EQ(said(), *one.message ? "the asset " + name + ".template can't be loaded: " + place + one.message + "\n" : "");
+        EXPECT_EQ(said(), *one.message ? "the asset " + name + ".template can't be loaded: " + one.message + "\n" : "");
     }
     Ref<AssetPackage> circle = AssetPackage::open(AssetPackage::pack({{"c.template", R"({"name": "c", "Sign": {"targets": ["c.template"]}})"}}));
     EXPECT_FALSE(circle->load<SceneObject>("c"));
@@ -303,7 +302,7 @@ TEST_F(AssetTest, ASceneWaitsForItsPermissionAndReplacesTheFirst) {
     SceneObject::find("kept")->keepAcrossScenes();
     EXPECT_EQ(std::exchange(hooks, {}), "old finds none; ");
     EXPECT_FALSE(Scenes::load("nowhere"));
-    EXPECT_THROW(Scenes::open("nowhere"), FileError);
+    EXPECT_THROW(Scenes::open("nowhere"), FormatError);
 
     Ref<SceneLoad> bad = Scenes::load("bad");
     World::frame();

@@ -24,7 +24,7 @@ TEST(ContentTest, EverythingThatShipsCanBeLoaded) {
     for (const Ref<FileEntry>& file : Files::list(testing::contentFolder() + "/scenes")) {
         try {
             SceneObject::Assembly assembly;  // nothing wakes up
-            EXPECT_FALSE(SceneFile(file->name(), Files::readText(file->path)).build(assembly, *Resources::source()).empty());
+            EXPECT_FALSE(SceneFile(Files::readText(file->path)).build(assembly, *Resources::source()).empty());
             throw FormatError("all is well");
         } catch (const Error& error) {
             EXPECT_STREQ(error.what(), "all is well");

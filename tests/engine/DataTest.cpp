@@ -138,6 +138,12 @@ TEST(ZipTest, ReadsEntriesThatWereWrittenAsAStream) {
     EXPECT_EQ(view(reader.read(0)), "hello from a stream");
 }
 
+TEST(ZipTest, NamesThatLeadOutOfTheirFolderAreKnown) {
+    for (const char* name : {"a", "a/b.txt", "a..b/c", "folder/"}) EXPECT_FALSE((ZipReader::Entry{name}.leadsOut())) << name;
+    for (const char* name : {"/etc/passwd", "../a", "a/../../b", "a\\..\\..\\b", "C:\\a", ".."})
+        EXPECT_TRUE((ZipReader::Entry{name}.leadsOut())) << name;
+}
+
 TEST(ZipTest, ADamagedArchiveIsAnErrorAndNoCrash) {
     ZipWriter writer;
     writer.add("a", std::string(1000, 'a') + "b");

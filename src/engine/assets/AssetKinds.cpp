@@ -19,7 +19,7 @@ FinishAsset openText(AssetFile file) {
 }
 
 FinishAsset openTemplate(AssetFile file) {
-    auto description = std::make_shared<const SceneFile>(file.name, file.text());
+    auto description = std::make_shared<const SceneFile>(file.text());
     return [description](AssetSource& source) -> Ref<Object> {
         SceneObject::Assembly assembly;
         std::vector<Ref<SceneObject>> roots = description->build(assembly, source);

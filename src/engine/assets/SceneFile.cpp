@@ -153,7 +153,7 @@ private:
 
 }  // namespace
 
-SceneFile::SceneFile(const std::string& name, std::string_view text) : name_(name) {
+SceneFile::SceneFile(std::string_view text) {
     Value content = json::parse(text);
     if (Ref<List> roots = content.as<List>()) roots_ = roots->items;
     else roots_ = {content};
@@ -161,10 +161,8 @@ SceneFile::SceneFile(const std::string& name, std::string_view text) : name_(nam
 
 std::vector<Ref<SceneObject>> SceneFile::build(const SceneObject::Assembly&, AssetSource& assets) const {
     Builder builder;
-    at(name_, [&] {
-        for (const Value& root : roots_) builder.make(root, nullptr);
-        builder.setFields(assets);
-    });
+    for (const Value& root : roots_) builder.make(root, nullptr);
+    builder.setFields(assets);
     return std::move(builder.roots);
 }
 

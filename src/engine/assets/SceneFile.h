@@ -26,14 +26,13 @@ class AssetSource;
 class SceneFile {
 public:
     /// On any thread. Fails with a `FormatError` when the text isn't such a file.
-    SceneFile(const std::string& name, std::string_view text);
+    explicit SceneFile(std::string_view text);
 
     /// Makes the objects, and answers the roots. They wake up with the assembly. Fails with a `FormatError` that says
     /// where and what; then the assembly drops what there is.
     std::vector<Ref<SceneObject>> build(const SceneObject::Assembly& assembly, AssetSource& assets) const;
 
 private:
-    std::string name_;
     std::vector<Value> roots_;
 };
 

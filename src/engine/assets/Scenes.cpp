@@ -22,19 +22,24 @@ std::vector<Ref<SceneLoad>>& loads() {
 
 std::string pathOf(const std::string& name) { return Folders::packagedAssets() + "/scenes/" + name + ".scene"; }
 
-std::shared_ptr<const SceneFile> read(const std::string& name) {
-    std::string text = Files::readText(pathOf(name));
+/// Runs a step, and says in which scene it failed.
+template <class F>
+auto in(const std::string& name, F&& step) {
     try {
-        return std::make_shared<const SceneFile>("scene " + name, text);
-    } catch (const FormatError& error) {
+        return step();
+    } catch (const Error& error) {
         throw FormatError("scene " + name + ": " + error.what());
     }
+}
+
+std::shared_ptr<const SceneFile> read(const std::string& name) {
+    return in(name, [&] { return std::make_shared<const SceneFile>(Files::readText(pathOf(name))); });
 }
 
 /// Builds the new scene beside the old one, so that a fault in it leaves that running.
 void replace(const std::string& name, const SceneFile& file) {
     SceneObject::Assembly assembly;
-    file.build(assembly, *Resources::source());
+    in(name, [&] { file.build(assembly, *Resources::source()); });
     World::clearScene();
     currentName = name;
 }

@@ -6,6 +6,7 @@
 #include <mutex>
 
 #include "engine/object/Error.h"
+#include "engine/object/Text.h"
 
 namespace dorvo {
 namespace {
@@ -17,6 +18,13 @@ namespace {
 }
 
 }  // namespace
+
+bool ZipReader::Entry::leadsOut() const {
+    std::string path = text::replace(name, "\\", "/");
+    if (path.starts_with('/') || path.find(':') != path.npos) return true;
+    std::vector<std::string> parts = text::split(path, "/");
+    return std::find(parts.begin(), parts.end(), "..") != parts.end();
+}
 
 struct ZipReader::Archive {
     Bytes memory;

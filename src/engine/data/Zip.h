@@ -22,11 +22,13 @@ public:
     ZipReader(ZipReader&& other) noexcept;
     ~ZipReader();
 
-    /// In the order of the archive. A name with "/" at its end is a folder. Names come from outside: check them before
-    /// they become paths.
+    /// In the order of the archive. A name with "/" at its end is a folder.
     struct Entry {
         std::string name;
         std::int64_t size = 0;
+        /// Whether the name, as a path below some folder, would lead out of that. Names come from outside: ask this
+        /// before one becomes a file.
+        bool leadsOut() const;
     };
     const std::vector<Entry>& entries() const { return entries_; }
     std::optional<std::size_t> find(std::string_view name) const;

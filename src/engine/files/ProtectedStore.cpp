@@ -8,6 +8,7 @@
 
 #include "engine/data/Base64.h"
 #include "engine/data/Json.h"
+#include "engine/files/File.h"
 #include "engine/files/Files.h"
 #include "engine/files/Folders.h"
 #include "engine/object/ClassOf.h"
@@ -29,9 +30,9 @@ Bytes random(std::size_t size) {
 Bytes deviceKey() {
     std::string path = Folders::settings() + "/device.key";
     if (Files::size(path) != keySize) {
-        mode_t before = ::umask(0077);
-        Files::write(path, random(keySize));
-        ::umask(before);
+        Files::write(path, "");
+        ::chmod(path.c_str(), S_IRUSR | S_IWUSR);
+        File(path, File::Mode::write).write(random(keySize));
     }
     return Files::read(path);
 }
