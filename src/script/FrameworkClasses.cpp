@@ -16,6 +16,9 @@
 #include "base/StringUtils.h"
 #include "base/Strings.h"
 #include "base/ToolUtils.h"
+#include "config/AppConfig2.h"
+#include "config/AppConfigManager2.h"
+#include "config/ConfigCache.h"
 #include "config/DorvoCore.h"
 #include "config/DorvoServices.h"
 #include "config/PackConfig.h"
@@ -72,7 +75,10 @@ void add() {
 }  // namespace
 
 void registerFrameworkClasses() {
+    add<Tolvane::AppConfig2>();
+    add<Tolvane::AppConfigManager2>();
     add<CloseSplash>();
+    add<ConfigCache>();
     add<Delay>();
     add<DisposeData>();
     add<DorvoBaseLua>();
