@@ -179,6 +179,9 @@ TEST_F(AssetTest, CopiesOfATemplateStandOnTheirOwn) {
     EXPECT_EQ(hooks, "");
     EXPECT_FALSE(SceneObject::find("Sign"));
     EXPECT_TRUE(World::roots().empty());
+    sign->transform().moveToLast();
+    sign->setActive(true);
+    EXPECT_FALSE(sign->isActiveInHierarchy());
     Ref<SceneObject> copy = sign->copy();
     EXPECT_EQ(hooks, "Sign(Clone) finds txt; ");
     EXPECT_EQ(copy->layer(), 5);

@@ -53,6 +53,7 @@ std::int32_t Transform::siblingIndex() const {
 void Transform::setSiblingIndex(std::int32_t index) {
     auto& siblings = parent_ ? parent_->children_ : World::state().roots;
     std::int32_t from = siblingIndex();
+    if (from == static_cast<std::int32_t>(siblings.size())) return;  // a template has no siblings
     std::int32_t to = std::clamp(index, 0, static_cast<std::int32_t>(siblings.size()) - 1);
     if (from != to) World::noteChange();
     auto at = siblings.begin();
