@@ -10,8 +10,7 @@ void Mesh::setGeometry(VertexList geometry) {
 }
 
 void Mesh::describe(ClassOf<Mesh>& it) {
-    it.extends<Object>();
-    it.property("name", &Mesh::name, &Mesh::setName);
+    it.extends<Asset>();
 }
 
 }  // namespace dorvo
