@@ -124,8 +124,8 @@ TEST_F(LayoutTest, GridsCountColumnsOrRows) {
         frames(1);
         EXPECT_EQ(placeOf(cells[1]), one.second);
         EXPECT_EQ(placeOf(cells[4]), one.last);
-        EXPECT_FLOAT_EQ(group->preferredSize(0), one.width);
-        EXPECT_FLOAT_EQ(group->preferredSize(1), one.height);
+        EXPECT_FLOAT_EQ(group->wantedSize(0).preferred, one.width);
+        EXPECT_FLOAT_EQ(group->wantedSize(1).preferred, one.height);
     }
 }
 

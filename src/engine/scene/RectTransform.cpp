@@ -36,9 +36,12 @@ Rect RectTransform::rect() const {
 void RectTransform::change(Vector2& place, Vector2 value) {
     if (place == value) return;
     place = value;
-    LayoutPass::mark();
+    LayoutPass::mark(*this);
     changed();
 }
+
+void RectTransform::onEnabled() { LayoutPass::mark(*this); }
+void RectTransform::onDisabled() { LayoutPass::mark(*this); }
 
 void RectTransform::setAnchorMin(Vector2 anchor) { change(anchorMin_, anchor); }
 void RectTransform::setAnchorMax(Vector2 anchor) { change(anchorMax_, anchor); }
@@ -100,21 +103,19 @@ std::array<Vector3, 4> RectTransform::worldCorners() const {
     return corners;
 }
 
-std::optional<Vector3> RectTransform::toWorldPoint(Vector2 point, const Camera* camera) const {
+std::optional<Vector2> RectTransform::toLocalPoint(Vector2 point, const Camera* camera) const {
     Ray ray = camera ? camera->screenToRay(point) : Ray{{point, 0}, {0, 0, 1}};
-    Vector3 normal = rotation() * Vector3(0, 0, 1);
-    float along = glm::dot(ray.direction, normal);
-    if (std::abs(along) < 1e-6f) return std::nullopt;
-    float distance = glm::dot(position() - ray.origin, normal) / along;
-    if (camera && distance < 0) return std::nullopt;
-    return ray.at(distance);
+    Matrix toHere = glm::inverse(localToWorld());
+    Vector3 origin(toHere * Vector4(ray.origin, 1)), direction(toHere * Vector4(ray.direction, 0));
+    float distance = -origin.z / direction.z;  // not finite along the plane, nor when that is flattened to nothing
+    if (!std::isfinite(distance) || (camera && distance < 0)) return std::nullopt;
+    return Vector2(origin + direction * distance);
 }
 
-std::optional<Vector2> RectTransform::toLocalPoint(Vector2 point, const Camera* camera) const {
-    std::optional<Vector3> hit = toWorldPoint(point, camera);
-    Vector2 local = hit ? Vector2(toLocal(*hit)) : Vector2(NAN);
-    if (!std::isfinite(local.x + local.y)) return std::nullopt;  // flattened to nothing, it has no points
-    return local;
+std::optional<Vector3> RectTransform::toWorldPoint(Vector2 point, const Camera* camera) const {
+    std::optional<Vector2> local = toLocalPoint(point, camera);
+    if (!local) return std::nullopt;
+    return toWorld(Vector3(*local, 0));
 }
 
 bool RectTransform::contains(Vector2 point, const Camera* camera) const {

@@ -57,6 +57,10 @@ public:
     /// The corners of the upright box, in its own coordinates, around another rectangle and all rectangles below that.
     std::array<Vector3, 2> boundsOf(const RectTransform& other) const;
 
+    // Layouts around it notice that it comes and goes.
+    void onEnabled() override;
+    void onDisabled() override;
+
 protected:
     void settlePosition() const override;
 

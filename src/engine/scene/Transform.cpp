@@ -6,6 +6,7 @@
 
 #include "engine/object/ClassOf.h"
 #include "engine/scene/WorldState.h"
+#include "engine/ui/LayoutPass.h"
 
 namespace dorvo {
 
@@ -21,11 +22,13 @@ void Transform::setParent(const Ref<Transform>& parent, bool keepWorldPlacement)
     Quaternion rotation = this->rotation();
 
     Ref<SceneObject> held(&self);
+    LayoutPass::mark(*this);
     auto& siblings = parent_ ? parent_->children_ : World::state().roots;
     std::erase_if(siblings, [&](const Ref<SceneObject>& one) { return one.behind() == &self; });
     parent_ = above;
     (above ? above->children_ : World::state().roots).push_back(held);
     World::noteChange();
+    LayoutPass::mark(*this);
     changed();
     if (keepWorldPlacement) {
         Vector3 outer = above ? above->worldScale() : Vector3(1);
@@ -55,7 +58,9 @@ void Transform::setSiblingIndex(std::int32_t index) {
     std::int32_t from = siblingIndex();
     if (from == static_cast<std::int32_t>(siblings.size())) return;  // a template has no siblings
     std::int32_t to = std::clamp(index, 0, static_cast<std::int32_t>(siblings.size()) - 1);
-    if (from != to) World::noteChange();
+    if (from == to) return;
+    World::noteChange();
+    LayoutPass::mark(*this);
     auto at = siblings.begin();
     if (from < to) std::rotate(at + from, at + from + 1, at + to + 1);
     else std::rotate(at + to, at + from, at + from + 1);

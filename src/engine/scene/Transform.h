@@ -70,6 +70,7 @@ protected:
     Transform* parent_ = nullptr;
 
 private:
+    friend class LayoutPass;
     friend class SceneObject;
     friend class World;
     void takeOver(Transform& other);
@@ -80,6 +81,8 @@ private:
     std::vector<Ref<SceneObject>> children_;
     mutable Matrix world_{1};
     mutable bool stale_ = true;  // then everything below is stale too
+    std::uint8_t layouts_ = 0;   // running ones that size it or place its children
+    bool toLayOut_ = false;
 };
 
 /// Degrees to a rotation and back, in the order of `Transform`.

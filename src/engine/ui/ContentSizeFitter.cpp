@@ -9,12 +9,12 @@ namespace dorvo {
 
 void ContentSizeFitter::setFit(int axis, Fit fit) {
     fits_[axis] = fit;
-    LayoutPass::mark();
+    LayoutPass::mark(transform());
 }
 
 void ContentSizeFitter::layOut(int axis) {
     if (fits_[axis] == Fit::unconstrained) return;
-    WantedSize wanted = WantedSize::of(sceneObject(), axis);
+    WantedSize wanted = LayoutItem::sizeOf(sceneObject(), axis);
     static_cast<RectTransform&>(transform()).setSize(axis, fits_[axis] == Fit::minimum ? wanted.minimum : wanted.preferred);
 }
 

@@ -47,7 +47,7 @@ void Graphic::markVerticesDirty() {
     for (const Callback<void()>& listener : std::vector(dirtyListeners_)) listener();
 }
 void Graphic::markLayoutDirty() {
-    if (isRunning()) LayoutPass::mark();
+    if (isRunning()) LayoutPass::mark(transform());
 }
 void Graphic::markAllDirty() {
     markLayoutDirty();

@@ -25,11 +25,11 @@ std::vector<GraphicRaycaster::Hit> GraphicRaycaster::find(Vector2 point, const G
     for (std::size_t i = shown.size(); i-- > 0;) {
         const Graphic& graphic = *shown[i].graphic;
         if (!graphic.isHitTarget()) continue;
-        Ref<Camera> camera = shown[i].canvas->camera();
-        if (!graphic.isHit(point, camera.get()) || !isInView(graphic, point, camera.get())) continue;
+        Camera* camera = shown[i].camera;
+        if (!graphic.isHit(point, camera) || !isInView(graphic, point, camera)) continue;
         auto* raycaster = graphic.sceneObject().getAbove<GraphicRaycaster>();
         if (!raycaster || !raycaster->isRunning() || (through && raycaster != through)) continue;
-        hits.push_back({graphic.owner(), camera});
+        hits.push_back({graphic.owner(), Ref<Camera>(camera)});
         if (firstOnly) break;
     }
     return hits;

@@ -19,7 +19,7 @@ std::array<int, 2> GridLayoutGroup::counts(int children) const {
     return {columns, linesOf(columns)};
 }
 
-WantedSize GridLayoutGroup::wanted(int axis) const {
+WantedSize GridLayoutGroup::wantedSize(int axis) const {
     int children = static_cast<int>(this->children().size());
     int count = counts(children)[axis], least = count;
     // Free to break anywhere, it asks for a square and can do with a single column.

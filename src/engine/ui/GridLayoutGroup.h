@@ -22,10 +22,8 @@ public:
     std::int32_t startAxis() const { return startAxis_; }
     void setStartAxis(std::int32_t axis) { change(startAxis_, axis == 1 ? 1 : 0); }
 
+    WantedSize wantedSize(int axis) const override;
     void layOut(int axis) override;
-
-protected:
-    WantedSize wanted(int axis) const override;
 
 private:
     /// How many columns and rows so many children take.

@@ -38,8 +38,9 @@ public:
     void setNativeSize() override;
     Ref<Texture> mainTexture() const override;
     Ref<Texture> alphaTexture() const override;
-    float minimumSize(int axis) const override { return 0; }
-    float preferredSize(int axis) const override;
+    /// That of its sprite. Axis 0 is the width.
+    float preferredSize(int axis) const;
+    WantedSize wantedSize(int axis) const override { return {0, preferredSize(axis)}; }
 
 protected:
     void buildMesh(VertexList& mesh) override;

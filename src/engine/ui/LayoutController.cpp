@@ -4,8 +4,8 @@
 
 namespace dorvo {
 
-void LayoutController::onEnabled() { LayoutPass::add(Ref<LayoutController>(this)); }
-void LayoutController::onDisabled() { LayoutPass::remove(Ref<LayoutController>(this)); }
+void LayoutController::onEnabled() { LayoutPass::add(*this); }
+void LayoutController::onDisabled() { LayoutPass::remove(*this); }
 
 void LayoutController::describe(ClassOf<LayoutController>& it) { it.extends<Component>(); }
 

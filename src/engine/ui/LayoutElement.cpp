@@ -7,26 +7,26 @@ namespace dorvo {
 
 void LayoutElement::set(float& place, float size) {
     place = size;
-    LayoutPass::mark();
+    LayoutPass::mark(transform());
 }
 void LayoutElement::setIgnored(bool ignored) {
     ignored_ = ignored;
-    LayoutPass::mark();
+    LayoutPass::mark(transform());
 }
 
 void LayoutElement::describe(ClassOf<LayoutElement>& it) {
     it.extends<Component>();
     it.field("ignoreLayout", &LayoutElement::isIgnored, &LayoutElement::setIgnored);
     using E = LayoutElement;
-    it.field("minWidth", +[](E& self) { return self.minimumSize(0); }, +[](E& self, float to) { self.setMinimumSize(0, to); });
-    it.field("minHeight", +[](E& self) { return self.minimumSize(1); }, +[](E& self, float to) { self.setMinimumSize(1, to); });
-    it.field("preferredWidth", +[](E& self) { return self.preferredSize(0); },
+    it.field("minWidth", +[](E& self) { return self.wantedSize(0).minimum; }, +[](E& self, float to) { self.setMinimumSize(0, to); });
+    it.field("minHeight", +[](E& self) { return self.wantedSize(1).minimum; }, +[](E& self, float to) { self.setMinimumSize(1, to); });
+    it.field("preferredWidth", +[](E& self) { return self.wantedSize(0).preferred; },
              +[](E& self, float to) { self.setPreferredSize(0, to); });
-    it.field("preferredHeight", +[](E& self) { return self.preferredSize(1); },
+    it.field("preferredHeight", +[](E& self) { return self.wantedSize(1).preferred; },
              +[](E& self, float to) { self.setPreferredSize(1, to); });
-    it.field("flexibleWidth", +[](E& self) { return self.flexibleSize(0); },
+    it.field("flexibleWidth", +[](E& self) { return self.wantedSize(0).flexible; },
              +[](E& self, float to) { self.setFlexibleSize(0, to); });
-    it.field("flexibleHeight", +[](E& self) { return self.flexibleSize(1); },
+    it.field("flexibleHeight", +[](E& self) { return self.wantedSize(1).flexible; },
              +[](E& self, float to) { self.setFlexibleSize(1, to); });
 }
 

@@ -10,12 +10,10 @@ public:
     static void describe(ClassOf<LayoutElement>& it);
 
     /// Axis 0 is the width.
-    void setMinimumSize(int axis, float size) { set(minimum_[axis], size); }
-    void setPreferredSize(int axis, float size) { set(preferred_[axis], size); }
-    void setFlexibleSize(int axis, float size) { set(flexible_[axis], size); }
-    float minimumSize(int axis) const override { return minimum_[axis]; }
-    float preferredSize(int axis) const override { return preferred_[axis]; }
-    float flexibleSize(int axis) const override { return flexible_[axis]; }
+    WantedSize wantedSize(int axis) const override { return wanted_[axis]; }
+    void setMinimumSize(int axis, float size) { set(wanted_[axis].minimum, size); }
+    void setPreferredSize(int axis, float size) { set(wanted_[axis].preferred, size); }
+    void setFlexibleSize(int axis, float size) { set(wanted_[axis].flexible, size); }
     int layoutPriority() const override { return 1; }
 
     /// Layouts leave its object where it is.
@@ -23,9 +21,9 @@ public:
     void setIgnored(bool ignored);
 
 private:
-    static void set(float& place, float size);
+    void set(float& place, float size);
 
-    float minimum_[2] = {-1, -1}, preferred_[2] = {-1, -1}, flexible_[2] = {-1, -1};
+    WantedSize wanted_[2];
     bool ignored_ = false;
 };
 

@@ -7,7 +7,7 @@
 
 namespace dorvo {
 
-void LayoutGroup::noteChange() { LayoutPass::mark(); }
+void LayoutGroup::noteChange() { LayoutPass::mark(transform()); }
 
 std::vector<Ref<RectTransform>> LayoutGroup::children() const {
     std::vector<Ref<RectTransform>> children;

@@ -23,21 +23,14 @@ public:
     TextAnchor childAlignment() const { return alignment_; }
     void setChildAlignment(TextAnchor alignment) { change(alignment_, alignment); }
 
-    float minimumSize(int axis) const override { return wanted(axis).minimum; }
-    float preferredSize(int axis) const override { return wanted(axis).preferred; }
-    float flexibleSize(int axis) const override { return wanted(axis).flexible; }
-
 protected:
-    /// Its own size, by those of its children.
-    virtual WantedSize wanted(int axis) const = 0;
-
     template <class T>
     void change(T& place, const T& value) {
         if (place == value) return;
         place = value;
         noteChange();
     }
-    static void noteChange();
+    void noteChange();
 
     std::vector<Ref<RectTransform>> children() const;
     /// Without its padding.

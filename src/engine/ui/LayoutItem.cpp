@@ -1,26 +1,29 @@
 #include "engine/ui/LayoutItem.h"
 
 #include <algorithm>
+#include <climits>
 
 #include "engine/scene/SceneObject.h"
 
 namespace dorvo {
 
-WantedSize WantedSize::of(const SceneObject& object, int axis) {
-    float answers[3] = {0, 0, 0};
+WantedSize LayoutItem::sizeOf(const SceneObject& object, int axis) {
+    WantedSize heard{0, 0, 0};
     int priorities[3] = {INT_MIN, INT_MIN, INT_MIN};
     for (const Ref<Component>& component : object.components()) {
-        auto* item = dynamic_cast<const LayoutItem*>(component.get());
-        if (!item || !component->isRunning()) continue;
-        int priority = item->layoutPriority();
-        float wanted[] = {item->minimumSize(axis), item->preferredSize(axis), item->flexibleSize(axis)};
-        for (int i = 0; i < 3; ++i) {
-            if (wanted[i] < 0 || priority < priorities[i]) continue;
-            answers[i] = priority > priorities[i] ? wanted[i] : std::max(answers[i], wanted[i]);
-            priorities[i] = priority;
+        auto* item = component->isRunning() ? dynamic_cast<const LayoutItem*>(component.get()) : nullptr;
+        if (!item) continue;
+        WantedSize wanted = item->wantedSize(axis);
+        int priority = item->layoutPriority(), which = 0;
+        for (float WantedSize::*part : {&WantedSize::minimum, &WantedSize::preferred, &WantedSize::flexible}) {
+            int& before = priorities[which++];
+            if (wanted.*part < 0 || priority < before) continue;
+            heard.*part = priority > before ? wanted.*part : std::max(heard.*part, wanted.*part);
+            before = priority;
         }
     }
-    return {answers[0], std::max(answers[0], answers[1]), answers[2]};
+    heard.preferred = std::max(heard.minimum, heard.preferred);
+    return heard;
 }
 
 }  // namespace dorvo

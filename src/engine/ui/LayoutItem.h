@@ -4,23 +4,23 @@ namespace dorvo {
 
 class SceneObject;
 
-/// A component whose size a layout can ask for. Axis 0 is the width. An answer below 0 says nothing, and the next
-/// component of the object is asked.
+/// What a layout should give. Below 0 says nothing.
+struct WantedSize {
+    float minimum = -1, preferred = -1;
+    float flexible = -1;  // a share of what is left over
+};
+
+/// A component whose size a layout can ask for.
 class LayoutItem {
 public:
     virtual ~LayoutItem() = default;
-    virtual float minimumSize(int axis) const { return -1; }
-    virtual float preferredSize(int axis) const { return -1; }
-    /// Its share of what is left over.
-    virtual float flexibleSize(int axis) const { return -1; }
-    /// Of several on one object the highest answers.
+    /// Axis 0 is the width.
+    virtual WantedSize wantedSize(int axis) const = 0;
+    /// Of several on one object the highest that says something is heard, and of equals the largest size.
     virtual int layoutPriority() const { return 0; }
-};
 
-/// What an object wants of a layout, all its components considered.
-struct WantedSize {
-    float minimum = 0, preferred = 0, flexible = 0;
-    static WantedSize of(const SceneObject& object, int axis);
+    /// What an object wants, all its components considered; 0 where none says anything.
+    static WantedSize sizeOf(const SceneObject& object, int axis);
 };
 
 }  // namespace dorvo

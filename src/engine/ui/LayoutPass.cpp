@@ -8,16 +8,13 @@
 namespace dorvo {
 namespace {
 
-/// The running ones.
-std::vector<Ref<LayoutController>>& controllers() {
-    static std::vector<Ref<LayoutController>> all;
-    return all;
+std::vector<Ref<LayoutController>>& running() {
+    static std::vector<Ref<LayoutController>> controllers;
+    return controllers;
 }
-
-int depthOf(const Transform& transform) {
-    int depth = 0;
-    for (Ref<Transform> above = transform.parent(); above; above = above->parent()) ++depth;
-    return depth;
+std::vector<Ref<Transform>>& marked() {
+    static std::vector<Ref<Transform>> transforms;
+    return transforms;
 }
 
 /// Layouts that depend on each other settle within a few rounds. Those that never do go on in the next frame.
@@ -25,37 +22,48 @@ constexpr int mostRounds = 8;
 
 }  // namespace
 
-void LayoutPass::add(const Ref<LayoutController>& controller) { controllers().push_back(controller); }
-void LayoutPass::remove(const Ref<LayoutController>& controller) {
-    std::erase_if(controllers(), [&](auto& one) { return one.behind() == controller.behind(); });
+void LayoutPass::add(LayoutController& controller) {
+    running().emplace_back(&controller);
+    ++controller.transform().layouts_;
+    mark(controller.transform());
+}
+void LayoutPass::remove(LayoutController& controller) {
+    std::erase_if(running(), [&](auto& one) { return one.behind() == &controller; });
+    --controller.transform().layouts_;
+}
+
+/// From below, a change reaches as far up as layouts stand one above the other.
+void LayoutPass::mark(Transform& transform) {
+    if (running().empty()) return;
+    Transform* top = &transform;
+    while (top->parent_ && top->parent_->layouts_ > 0) top = top->parent_;
+    if (!std::exchange(top->toLayOut_, true)) marked().emplace_back(top);
+}
+
+/// Those at and below the marks, top down, since what is above decides how much room there is.
+std::vector<Ref<LayoutController>> LayoutPass::takeMarked() {
+    std::vector<std::pair<int, Ref<LayoutController>>> found;
+    for (const Ref<LayoutController>& one : running()) {
+        int depth = 0;
+        bool isMarked = false;
+        for (const Transform* at = &one->transform(); at; at = at->parent_) ++depth, isMarked |= at->toLayOut_;
+        if (isMarked) found.emplace_back(depth, one);
+    }
+    for (const Ref<Transform>& one : marked()) one->toLayOut_ = false;
+    marked().clear();
+    std::stable_sort(found.begin(), found.end(), [](auto& a, auto& b) { return a.first < b.first; });
+    std::vector<Ref<LayoutController>> controllers;
+    for (auto& [depth, one] : found) controllers.push_back(std::move(one));
+    return controllers;
 }
 
 void LayoutPass::run() {
-    static std::uint32_t asOf = 0;
-    if (!marked_ && asOf == World::changes()) return;
-    asOf = World::changes();
-    layOut(nullptr);
-}
-
-void LayoutPass::runNow(RectTransform& rect) {
-    layOut(&rect);
-    mark();  // what is above may have to follow
-}
-
-/// Top down, since what is above decides how much room there is.
-void LayoutPass::layOut(const Transform* below) {
-    std::vector<std::pair<int, Ref<LayoutController>>> order;
-    for (const Ref<LayoutController>& one : controllers())
-        if (!below || &one->transform() == below || one->transform().isBelow(*below))
-            order.emplace_back(depthOf(one->transform()), one);
-    std::stable_sort(order.begin(), order.end(), [](auto& a, auto& b) { return a.first < b.first; });
-    int rounds = 0;
-    do {
-        marked_ = false;
+    for (int round = 0; !marked().empty() && round < mostRounds; ++round) {
+        std::vector<Ref<LayoutController>> controllers = takeMarked();
         for (int axis : {0, 1})
-            for (auto& [depth, one] : order)
+            for (const Ref<LayoutController>& one : controllers)
                 if (one && one->isRunning()) World::guard("layout", one.behind(), [&] { one->layOut(axis); });
-    } while (marked_ && ++rounds < mostRounds);
+    }
 }
 
 }  // namespace dorvo

@@ -4,26 +4,23 @@
 namespace dorvo {
 
 class LayoutController;
-class RectTransform;
 class Transform;
 
 /// Lays out again what the change of a size, a text or the tree may have moved: once a frame, before it is drawn, or at
-/// once.
+/// once. It costs nothing where there are no layouts, and next to nothing where nothing has changed.
 class LayoutPass {
 public:
-    /// A rectangle, or what one wants to be, has changed its size.
-    static void mark() { marked_ = true; }
+    /// An object has changed its size or what it wants to be, has come or gone.
+    static void mark(Transform& transform);
     static void run();
-    /// Everything from a rectangle down, without waiting for the frame.
-    static void runNow(RectTransform& rect);
+    /// Also what nobody has marked, from an object down.
+    static void runNow(Transform& transform) { mark(transform), run(); }
 
 private:
     friend class LayoutController;
-    static void add(const Ref<LayoutController>& controller);
-    static void remove(const Ref<LayoutController>& controller);
-    static void layOut(const Transform* below);
-
-    inline static bool marked_ = false;
+    static void add(LayoutController& controller);
+    static void remove(LayoutController& controller);
+    static std::vector<Ref<LayoutController>> takeMarked();
 };
 
 }  // namespace dorvo

@@ -8,15 +8,15 @@
 namespace dorvo {
 
 WantedSize LineLayoutGroup::wantedBy(const RectTransform& child, int axis) const {
-    WantedSize wanted;
-    if (sizes_[axis]) wanted = WantedSize::of(child.sceneObject(), axis);
+    WantedSize wanted{0, 0, 0};
+    if (sizes_[axis]) wanted = LayoutItem::sizeOf(child.sceneObject(), axis);
     else wanted.minimum = wanted.preferred = axis == 0 ? child.rect().width : child.rect().height;
     if (expands_[axis]) wanted.flexible = std::max(wanted.flexible, 1.0f);
     return wanted;
 }
 
-WantedSize LineLayoutGroup::wanted(int axis) const {
-    WantedSize all;
+WantedSize LineLayoutGroup::wantedSize(int axis) const {
+    WantedSize all{0, 0, 0};
     std::vector<Ref<RectTransform>> children = this->children();
     for (const Ref<RectTransform>& child : children) {
         WantedSize one = wantedBy(*child, axis);
@@ -37,7 +37,7 @@ void LineLayoutGroup::layOut(int axis) { axis == along_ ? layOutAlong(children()
 
 void LineLayoutGroup::layOutAlong(const std::vector<Ref<RectTransform>>& children) {
     int axis = along_;
-    WantedSize all = wanted(axis);
+    WantedSize all = wantedSize(axis);
     float length = room(axis) + paddingOf(axis), left = length - all.preferred;
     // Too little room takes from each what it can spare; more than enough goes to the flexible ones.
     float spare = all.preferred - all.minimum;

@@ -19,11 +19,11 @@ public:
     bool expands(int axis) const { return expands_[axis]; }
     void setExpands(int axis, bool expands) { change(expands_[axis], expands); }
 
+    WantedSize wantedSize(int axis) const override;
     void layOut(int axis) override;
 
 protected:
     explicit LineLayoutGroup(int along) : along_(along) {}
-    WantedSize wanted(int axis) const override;
 
 private:
     WantedSize wantedBy(const RectTransform& child, int axis) const;

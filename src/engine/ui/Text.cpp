@@ -38,9 +38,15 @@ TextSettings Text::generationSettings(Vector2 extents) const {
     return settings;
 }
 
-float Text::preferredWidth() const { return TextGenerator::preferredWidth(shownText(), generationSettings(Vector2(0))); }
-float Text::preferredHeight() const {
-    return TextGenerator::preferredHeight(shownText(), generationSettings({rectTransform().rect().width, 0}));
+float Text::measured(int axis) const {
+    TextSettings settings = settings_;
+    settings.extents = {axis == 0 ? 0 : rectTransform().rect().width, 0};
+    Measure& last = measures_[axis];
+    if (last.text != shownText() || last.settings != settings) {
+        auto measure = axis == 0 ? &TextGenerator::preferredWidth : &TextGenerator::preferredHeight;
+        last = {shownText(), settings, measure(shownText(), settings)};
+    }
+    return last.size;
 }
 
 Ref<Texture> Text::mainTexture() const { return font() ? Ref<Texture>(font()->texture()) : MaskableGraphic::mainTexture(); }

@@ -42,8 +42,8 @@ public:
     bool isAlignedByGeometry() const { return settings_.byGeometry; }
     void setAlignedByGeometry(bool aligned);
 
-    float preferredWidth() const;
-    float preferredHeight() const;
+    float preferredWidth() const { return measured(0); }
+    float preferredHeight() const { return measured(1); }
 
     /// What a generator needs to set a text as this component does, in a room of this size.
     TextSettings generationSettings(Vector2 extents) const;
@@ -51,8 +51,7 @@ public:
     const TextGenerator& generator() const { return generator_; }
 
     Ref<Texture> mainTexture() const override;
-    float minimumSize(int axis) const override { return 0; }
-    float preferredSize(int axis) const override { return axis == 0 ? preferredWidth() : preferredHeight(); }
+    WantedSize wantedSize(int axis) const override { return {0, axis == 0 ? preferredWidth() : preferredHeight()}; }
 
 protected:
     /// What is set: the text itself, unless a subclass makes another of it.
@@ -63,10 +62,17 @@ protected:
 private:
     template <class T>
     void change(T& place, const T& value);
+    float measured(int axis) const;
 
     std::string text_;
     TextSettings settings_;
     TextGenerator generator_;
+    struct Measure {
+        std::string text;
+        TextSettings settings;
+        float size = 0;
+    };
+    mutable Measure measures_[2];  // the last ones: layouts ask again and again
 };
 
 }  // namespace dorvo
