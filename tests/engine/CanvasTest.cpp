@@ -2,7 +2,8 @@
 
 #include <gtest/gtest.h>
 
-#include <fstream>
+#include <glm/geometric.hpp>
+#include <limits>
 
 #include "engine/drawing/Screen.h"
 #include "engine/object/ClassOf.h"
@@ -176,6 +177,36 @@ TEST_F(CanvasTest, AGraphicIsBuiltOnceAFrameAndWhenItsRectangleChanges) {
     ring->rectTransform().setSizeDelta({30, 30});
     pixel(0, 0);
     EXPECT_EQ(ring->built, 2);
+}
+
+TEST_F(CanvasTest, PlacesThatAreNoNumbersDoNoHarm) {
+    Ref<Image> lost = image({10, 10, 20, 20}, red), other = image({50, 10, 20, 20}, green);
+    float nothing = std::numeric_limits<float>::quiet_NaN(), endless = std::numeric_limits<float>::infinity();
+    lost->sceneObject().add<RectMask>();
+    image({0, 0, 10, 10}, blue, lost->owner());
+    for (Vector3 scale : {Vector3(nothing), Vector3(endless), Vector3(0), Vector3(1e30f)}) {
+        lost->transform().setLocalScale(scale);
+        EXPECT_EQ(pixel(95, 75), scale.x == 1e30f ? Color32(255, 0, 0) : Color32(0, 0, 0));
+        EXPECT_EQ(pixel(60, 15), Color32(0, 255, 0));
+    }
+}
+
+TEST_F(CanvasTest, CamerasTurnPointsThereAndBack) {
+    Ref<Camera> camera = SceneObject::make("camera")->add<Camera>();
+    camera->transform().setPosition({1, 2, -5});
+    camera->transform().setLocalEulerAngles({20, 30, 0});
+    for (bool orthographic : {false, true}) {
+        camera->orthographic = orthographic;
+        Vector3 world(1.5f, 0.5f, 4), screen = camera->worldToScreen(world);
+        EXPECT_LT(glm::distance(camera->screenToWorld(screen), world), 1e-3f);
+        EXPECT_LT(glm::distance(camera->viewportToWorld(camera->worldToViewport(world)), world), 1e-3f);
+        Ray ray = camera->screenToRay(Vector2(screen));
+        EXPECT_LT(glm::length(glm::cross(world - ray.origin, ray.direction)), 1e-3f);
+    }
+    camera->transform().setLocalEulerAngles({0, 0, 0});
+    EXPECT_GT(camera->worldToScreen({2, 3, 0}).x, 50);  // x to the right, y up, z away
+    EXPECT_GT(camera->worldToScreen({2, 3, 0}).y, 40);
+    EXPECT_FLOAT_EQ(camera->worldToScreen({2, 3, 0}).z, 5);
 }
 
 TEST_F(CanvasTest, ScriptsBuildAScreen) {

@@ -6,9 +6,9 @@
 
 namespace dorvo {
 
-void LineRenderer::setPoint(std::int32_t index, Vector3 point) {
+Vector3& LineRenderer::pointAt(std::int32_t index) {
     if (index < 0 || index >= pointCount()) throw ArgumentError("the line has no point " + std::to_string(index));
-    points_[index] = point;
+    return points_[index];
 }
 
 std::vector<Renderer::Part> LineRenderer::parts(const Camera& camera) {
@@ -46,8 +46,8 @@ void LineRenderer::describe(ClassOf<LineRenderer>& it) {
     it.field("startColor", &LineRenderer::startColor);
     it.field("endColor", &LineRenderer::endColor);
     it.field("useWorldSpace", &LineRenderer::inWorld);
-    it.operation("SetPosition", &LineRenderer::setPoint);
-    it.operation("GetPosition", +[](LineRenderer& self, std::int32_t index) { return self.points().at(index); });
+    it.operation("SetPosition", +[](LineRenderer& self, std::int32_t index, Vector3 point) { self.pointAt(index) = point; });
+    it.operation("GetPosition", +[](LineRenderer& self, std::int32_t index) { return self.pointAt(index); });
 }
 
 }  // namespace dorvo

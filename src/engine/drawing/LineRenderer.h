@@ -12,7 +12,7 @@ public:
     void setPoints(const std::vector<Vector3>& points) { points_ = points; }
     std::int32_t pointCount() const { return static_cast<std::int32_t>(points_.size()); }
     void setPointCount(std::int32_t count) { points_.resize(std::max(count, 0)); }
-    void setPoint(std::int32_t index, Vector3 point);
+    Vector3& pointAt(std::int32_t index);
 
     float startWidth = 1, endWidth = 1;
     Color startColor, endColor;

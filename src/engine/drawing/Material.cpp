@@ -65,7 +65,9 @@ Value Material::get(std::string_view name) const {
 }
 
 void Material::set(const std::string& name, const Value& value) {
-    values_[name] = value;
+    auto [place, added] = values_.try_emplace(name, value);
+    if (!added && place->second == value) return;
+    place->second = value;
     changed();
 }
 

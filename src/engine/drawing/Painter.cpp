@@ -29,24 +29,6 @@ void Painter::fill(PixelRect rect, Color32 color) {
     for (int y = rect.bottom; y < rect.top; ++y) pixels::fill(target_.row(y) + rect.left, color, rect.right - rect.left);
 }
 
-PixelRect Painter::bounds(const DrawItem& item) {
-    if (!item.mesh || item.mesh->vertices.empty()) return {};
-    Vector3 low = item.mesh->vertices.front().position, high = low;
-    for (const Vertex& vertex : item.mesh->vertices) low = glm::min(low, vertex.position), high = glm::max(high, vertex.position);
-    float left = 1e9f, bottom = 1e9f, right = -1e9f, top = -1e9f;
-    for (int corner = 0; corner < 8; ++corner) {
-        Vector4 point = item.toClip * Vector4(corner & 1 ? high.x : low.x, corner & 2 ? high.y : low.y, corner & 4 ? high.z : low.z, 1);
-        if (point.w <= 1e-6f) return item.view.inside(item.clip);
-        left = std::min(left, point.x / point.w), right = std::max(right, point.x / point.w);
-        bottom = std::min(bottom, point.y / point.w), top = std::max(top, point.y / point.w);
-    }
-    float width = float(item.view.right - item.view.left) / 2, height = float(item.view.top - item.view.bottom) / 2;
-    auto pixel = [](float value) { return int(std::clamp(value, -1e6f, 1e6f)); };
-    PixelRect rect{item.view.left + pixel(std::floor((left + 1) * width)) - 1, item.view.bottom + pixel(std::floor((bottom + 1) * height)) - 1,
-                   item.view.left + pixel(std::ceil((right + 1) * width)) + 1, item.view.bottom + pixel(std::ceil((top + 1) * height)) + 1};
-    return rect.inside(item.clip).inside(item.view);
-}
-
 namespace {
 
 /// How far a point lies in front of the near plane, in the units of its own distance. Without perspective the depth test
@@ -54,6 +36,23 @@ namespace {
 float inFront(const Vector4& place) { return place.w == 1 ? 1 : place.z + place.w; }
 
 }  // namespace
+
+PixelRect Painter::bounds(const DrawItem& item) {
+    if (!item.mesh || item.mesh->vertices.empty()) return {};
+    Vector3 low = item.mesh->vertices.front().position, high = low;
+    for (const Vertex& vertex : item.mesh->vertices) low = glm::min(low, vertex.position), high = glm::max(high, vertex.position);
+    float left = 1e9f, bottom = 1e9f, right = -1e9f, top = -1e9f;
+    for (int corner = 0; corner < 8; ++corner) {
+        Vector4 point = item.toClip * Vector4(corner & 1 ? high.x : low.x, corner & 2 ? high.y : low.y, corner & 4 ? high.z : low.z, 1);
+        if (inFront(point) <= 0) return item.view.inside(item.clip);
+        left = std::min(left, point.x / point.w), right = std::max(right, point.x / point.w);
+        bottom = std::min(bottom, point.y / point.w), top = std::max(top, point.y / point.w);
+    }
+    float width = float(item.view.right - item.view.left) / 2, height = float(item.view.top - item.view.bottom) / 2;
+    PixelRect rect{item.view.left + wholePixel(std::floor((left + 1) * width)) - 1, item.view.bottom + wholePixel(std::floor((bottom + 1) * height)) - 1,
+                   item.view.left + wholePixel(std::ceil((right + 1) * width)) + 1, item.view.bottom + wholePixel(std::ceil((top + 1) * height)) + 1};
+    return rect.inside(item.clip).inside(item.view);
+}
 
 Painter::Corner Painter::cornerAt(const DrawItem& item, Vector4 place, Vector2 uv, Color32 color) {
     float width = float(item.view.right - item.view.left) / 2, height = float(item.view.top - item.view.bottom) / 2;
@@ -70,8 +69,10 @@ void Painter::draw(const DrawItem& item) {
 
     bool flat = item.toClip[0][3] == 0 && item.toClip[1][3] == 0 && item.toClip[2][3] == 0;  // no perspective
     corners_.clear();
-    for (const Vertex& vertex : item.mesh->vertices)
-        corners_.push_back(cornerAt(item, item.toClip * Vector4(vertex.position, 1), vertex.uv, vertex.color));
+    for (const Vertex& vertex : item.mesh->vertices) {
+        const Corner& corner = corners_.emplace_back(cornerAt(item, item.toClip * Vector4(vertex.position, 1), vertex.uv, vertex.color));
+        if (!std::isfinite(corner.x + corner.y + corner.z + corner.u + corner.v)) return;  // a scale went wrong somewhere
+    }
     const Texture* alpha = item.material->isKeywordEnabled(alphaSplitKeyword) ? item.alphaTexture : nullptr;
     if (alpha && alpha->picture().isEmpty()) alpha = nullptr;
     const std::vector<std::uint32_t>& indices = item.mesh->indices;
@@ -112,11 +113,12 @@ bool Painter::drawUpright(const Brush& brush, const Corner& a, const Corner& b, 
 
     // Shown in its own size it stays sharp: it stands on whole pixels, whatever fraction it has moved by. Halves always
     // go the same way, so that the letters of a line stay on it.
-    auto whole = [](float place) { return int(std::floor(place + 0.49f)); };
+    auto whole = [](float place) { return wholePixel(std::floor(place + 0.49f)); };
     int column = int(std::lround(uLeft * picture.width())), row = int(std::lround(vBottom * picture.height()));
     bool sharp = std::abs(right - left - columns) < 0.05f && std::abs(top - bottom - rows) < 0.05f && column >= 0 && row >= 0 &&
                  column + int(std::lround(columns)) <= picture.width() && row + int(std::lround(rows)) <= picture.height();
-    PixelRect place{int(std::ceil(left - 0.5f)), int(std::ceil(bottom - 0.5f)), int(std::ceil(right - 0.5f)), int(std::ceil(top - 0.5f))};
+    auto covered = [](float edge) { return wholePixel(std::ceil(edge - 0.5f)); };  // from there on pixels have their centres beyond it
+    PixelRect place{covered(left), covered(bottom), covered(right), covered(top)};
     if (sharp) place = {whole(left), whole(bottom), whole(left) + int(std::lround(columns)), whole(bottom) + int(std::lround(rows))};
     PixelRect seen = place.inside(brush.clip);
     if (seen.isEmpty()) return true;
@@ -261,8 +263,8 @@ void Painter::drawTriangle(const Brush& brush, const Corner& a, const Corner& b,
         return std::max(change(across) * texture.width(), change(up) * texture.height()) / value.at[nearness];
     };
 
-    int bottom = std::max(brush.clip.bottom, int(std::ceil(std::min({a.y, b.y, c.y}) - 0.5f)));
-    int top = std::min(brush.clip.top, int(std::ceil(std::max({a.y, b.y, c.y}) - 0.5f)));
+    int bottom = std::max(brush.clip.bottom, wholePixel(std::ceil(std::min({a.y, b.y, c.y}) - 0.5f)));
+    int top = std::min(brush.clip.top, wholePixel(std::ceil(std::max({a.y, b.y, c.y}) - 0.5f)));
     for (int y = bottom; y < top; ++y) {
         float center = y + 0.5f, left = 1e9f, right = -1e9f;
         const Corner* edges[3][2] = {{&a, &b}, {&b, &c}, {&c, &a}};
@@ -271,8 +273,8 @@ void Painter::drawTriangle(const Brush& brush, const Corner& a, const Corner& b,
             float x = from->x + (center - from->y) * (to->x - from->x) / (to->y - from->y);
             left = std::min(left, x), right = std::max(right, x);
         }
-        int first = std::max(brush.clip.left, int(std::ceil(left - 0.5f)));
-        int count = std::min(brush.clip.right, int(std::ceil(right - 0.5f))) - first;
+        int first = std::max(brush.clip.left, wholePixel(std::ceil(left - 0.5f)));
+        int count = std::min(brush.clip.right, wholePixel(std::ceil(right - 0.5f))) - first;
         if (count <= 0) continue;
         Even value;
         for (int i = 0; i < parts; ++i)

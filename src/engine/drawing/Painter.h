@@ -1,4 +1,5 @@
 #pragma once
+#include <algorithm>
 #include <glm/mat4x4.hpp>
 #include <vector>
 
@@ -18,6 +19,12 @@ struct PixelRect {
     PixelRect with(const PixelRect& other) const;
     bool operator==(const PixelRect&) const = default;
 };
+
+/// A place as a whole number. What lies far outside every picture, or is no number, stays just as far outside.
+inline int wholePixel(float place) {
+    constexpr float far = 1e6f;
+    return place > -far ? static_cast<int>(std::min(place, far)) : static_cast<int>(-far);
+}
 
 /// Triangles with all that decides how they look.
 struct DrawItem {

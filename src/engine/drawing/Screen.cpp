@@ -71,7 +71,7 @@ PixelRect clipOf(const RectMask* mask, const Camera* camera, PixelRect clip) {
             left = std::min(left, corner.x), right = std::max(right, corner.x);
             bottom = std::min(bottom, corner.y), top = std::max(top, corner.y);
         }
-        clip = clip.inside({int(std::round(left)), int(std::round(bottom)), int(std::round(right)), int(std::round(top))});
+        clip = clip.inside({wholePixel(std::round(left)), wholePixel(std::round(bottom)), wholePixel(std::round(right)), wholePixel(std::round(top))});
     }
     return clip;
 }

@@ -67,7 +67,7 @@ void World::frame() {
     runCalls();
     callEach(now.lateUpdates, "onLateUpdate", &Component::onLateUpdate,
              [](const Component& one) { return one.running_ && one.started_; });
-    Screen::draw();
+    guard("drawing", nullptr, [] { Screen::draw(); });
     RoutineQueue::stepEndOfFrame();
     endDying();
     Worker::joinEnded();

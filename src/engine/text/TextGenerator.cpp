@@ -11,6 +11,9 @@
 namespace dorvo {
 namespace {
 
+/// In pixels. Larger ones are drawn this large and stretched.
+constexpr float largestGlyph = 200;
+
 /// One 16-bit unit of the text. Tags, and the second half of a pair, have no character.
 struct Unit {
     char32_t character = 0;
@@ -289,8 +292,13 @@ void TextGenerator::place(const TextLayout& layout, const TextSettings& settings
         for (std::size_t at = line.start; at < line.end; ++at) {
             const Unit& unit = layout.units[at];
             Font::Glyph glyph;
-            if (unit.character > 0x20) glyph = font_->glyph(unit.character, unit.size * scale, unit.style);
-            Rect box{pen.x + glyph.box.x / scale, pen.y + glyph.box.y / scale, glyph.box.width / scale, glyph.box.height / scale};
+            float pixels = 1;  // of the glyph to a unit
+            if (unit.character > 0x20) {
+                float size = std::min(unit.size * scale, largestGlyph);
+                glyph = font_->glyph(unit.character, size, unit.style);
+                pixels = size / unit.size;
+            }
+            Rect box{pen.x + glyph.box.x / pixels, pen.y + glyph.box.y / pixels, glyph.box.width / pixels, glyph.box.height / pixels};
             add(box, unit.color, {glyph.place.x / texture.x, glyph.place.y / texture.y, glyph.place.width / texture.x,
                                   glyph.place.height / texture.y});
             pen.x += unit.advance;
