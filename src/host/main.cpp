@@ -3,27 +3,21 @@
 #include <filesystem>
 #include <thread>
 
-#include "app/GameMain.h"
-#include "engine/assets/Scenes.h"
 #include "engine/drawing/Screen.h"
 #include "engine/files/Files.h"
-#include "engine/files/Folders.h"
 #include "engine/input/Input.h"
 #include "engine/log/Log.h"
 #include "engine/object/ClassOf.h"
 #include "engine/platform/Application.h"
 #include "engine/platform/NativeSide.h"
 #include "engine/scene/World.h"
-#include "engine/script/EngineClasses.h"
 #include "engine/sound/SoundMixer.h"
 #include "engine/threads/Worker.h"
 #include "engine/time/Clock.h"
 #include "host/InputRecording.h"
 #include "host/Options.h"
+#include "host/Start.h"
 #include "host/Window.h"
-#include "launch/GameLoading.h"
-#include "script/FrameworkClasses.h"
-#include "script/LuaConst.h"
 
 using namespace dorvo;
 
@@ -98,19 +92,10 @@ int main(int count, char** arguments) {
         return 2;
     }
     if (options.help) return std::fputs(Options::helpText(), stdout) < 0;
-    if (options.step > 0) Clock::setStep(options.step);
-    if (options.seed) Random::seed(static_cast<std::uint64_t>(*options.seed));
-    Folders::set({options.content, options.data + "/files", options.content, options.data + "/settings"});
-    if (options.width > 0) Application::setWindowSize(options.width, options.height);
-    registerEngineClasses();
-    registerFrameworkClasses();
 
     int status = 0;
     try {
-        LuaConst::looseScripts = options.scripts;
-        GameMain::BeforeSceneLoad();
-        GameLoading::prepare();
-        Scenes::open("main");
+        start(options);
         runFrames(options, recording.get());
         if (!options.screenshot.empty()) writeScreenshot(options.screenshot);
     } catch (const std::exception& error) {

@@ -2,33 +2,18 @@
 
 #include <fstream>
 
-#include "app/GameMain.h"
-#include "engine/assets/Scenes.h"
-#include "engine/files/Folders.h"
 #include "engine/log/Log.h"
-#include "engine/platform/Platform.h"
+#include "engine/object/Text.h"
 #include "engine/scene/World.h"
-#include "engine/script/EngineClasses.h"
 #include "engine/threads/Worker.h"
-#include "engine/time/Clock.h"
-#include "launch/GameLoading.h"
-#include "script/FrameworkClasses.h"
-#include "script/LuaConst.h"
+#include "host/Start.h"
 
 namespace dorvo::testing {
 
 Game::Game(double step) {
     log::setPrinting(false);
-    Platform::current = Platform::Kind::windowsEditor;  // as with --scripts
-    Clock::setStep(step);
-    Folders::set({contentFolder(), folder / "files", contentFolder(), folder / "settings"});
-    registerEngineClasses();
-    registerFrameworkClasses();
-    LuaConst::looseScripts = folder / "scripts";
     script("GameMain", "GameMain = GameMain or {}\nfunction GameMain.Start() end");
-    GameMain::BeforeSceneLoad();
-    GameLoading::prepare();
-    Scenes::open("main");
+    start(Options::read({"--scripts", folder / "scripts", "--data", folder.path(), "--step", text::of(step)}));
 }
 
 Game::~Game() {
