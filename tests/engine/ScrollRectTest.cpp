@@ -4,6 +4,8 @@
 #include "engine/object/ClassOf.h"
 #include "engine/scene/World.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/EventSystem.h"
+#include "engine/ui/EventTrigger.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/RectMask.h"
 #include "engine/ui/Scrollbar.h"
@@ -109,7 +111,9 @@ TEST_F(ScrollRectTest, ItGlidesAndIsPulledBack) {
 
     view->setNormalizedPosition(1, 0.5f);
     view->setVelocity({0, 1000});
-    press({200, 200});  // a touch stops it
+    EventSystem::objectAt({200, 200})->add<EventTrigger>()->entries = {
+        create<EventTrigger::Entry>(EventKind::drag, [](BaseEventData&) {})};
+    press({200, 200});  // a touch stops it, whoever would take the drag
     float stopped = offset();
     frames(3);
     EXPECT_FLOAT_EQ(offset(), stopped);

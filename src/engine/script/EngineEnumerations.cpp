@@ -9,6 +9,7 @@
 #include "engine/platform/Application.h"
 #include "engine/platform/DeviceFacts.h"
 #include "engine/platform/Platform.h"
+#include "engine/ui/BaseEventData.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/ContentSizeFitter.h"
 #include "engine/ui/GridLayoutGroup.h"
@@ -97,6 +98,13 @@ void registerEngineEnumerations() {
         add<InputField::Content>("ContentType", {{"Standard", standard}, {"IntegerNumber", integerNumber},
                                                  {"DecimalNumber", decimalNumber}, {"Alphanumeric", alphanumeric},
                                                  {"EmailAddress", emailAddress}, {"Password", password}, {"Pin", pin}});
+    }
+    {
+        using enum EventKind;
+        add<EventKind>("EventKind", {{"Enter", enter}, {"Exit", exit}, {"Down", down}, {"Up", up}, {"Click", click},
+                                     {"BeginDrag", beginDrag}, {"Drag", drag}, {"EndDrag", endDrag}, {"Scroll", scroll},
+                                     {"Select", select}, {"UpdateSelected", updateSelected}, {"Deselect", deselect},
+                                     {"Move", move}, {"Submit", submit}});
     }
     {
         using enum Camera::Clear;

@@ -19,7 +19,7 @@ public:
     virtual void onPointerDown(PointerEventData& event) {}
     virtual void onPointerUp(PointerEventData& event) {}
     virtual void onPointerClick(PointerEventData& event) {}
-    /// Pressed, and perhaps about to be dragged.
+    /// Pressed, and perhaps about to be dragged: a gliding list stops, also when its rows take the drag.
     virtual void onPrepareDrag(PointerEventData& event) {}
     virtual void onBeginDrag(PointerEventData& event) {}
     virtual void onDrag(PointerEventData& event) {}

@@ -88,7 +88,7 @@ void press(PointerEventData& event) {
     event.pressed = EventSystem::handlerOf(event.hit, EventKind::down);
     if (!event.pressed) event.pressed = event.clickable;
     EventSystem::send(event.pressed, EventKind::down, event);
-    EventSystem::send(event.dragged, EventKind::prepareDrag, event);
+    EventSystem::send(EventSystem::handlerOf(event.hit, EventKind::prepareDrag), EventKind::prepareDrag, event);
 }
 
 void drag(PointerEventData& event) {

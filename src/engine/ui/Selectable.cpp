@@ -1,5 +1,6 @@
 #include "engine/ui/Selectable.h"
 
+#include "engine/animation/Animation.h"
 #include "engine/object/ClassOf.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/time/Clock.h"
@@ -127,6 +128,10 @@ void Selectable::showState(bool atOnce) {
         if (auto image = as<Image>(graphic))
             image->setStateSprite(
                 ofState(Ref<Sprite>(), spriteState_.highlighted, spriteState_.pressed, spriteState_.disabled));
+    } else if (transition_ == Transition::animation) {
+        const char* clip = ofState("Normal", "Highlighted", "Pressed", "Disabled");
+        auto* animation = sceneObject().get<Animation>();
+        if (animation && animation->state(clip)) animation->play(clip);
     }
 }
 

@@ -31,6 +31,8 @@ public:
     bool isInteractable() const { return interactable_; }
     void setInteractable(bool interactable);
 
+    /// An animation has its clips on the control's own object, called "Normal", "Highlighted", "Pressed" and
+    /// "Disabled"; those that are missing change nothing.
     enum class Transition { none, tint, spriteSwap, animation };
     Transition transition() const { return transition_; }
     void setTransition(Transition transition);
