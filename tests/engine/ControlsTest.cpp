@@ -178,10 +178,13 @@ TEST_F(InputFieldTest, KeysEdit) {
     World::frame();
     Input::keyDown(Key::leftControl);
     strike(Key('x'));
-    Input::keyUp(Key::leftControl);
-    World::frame();
     EXPECT_EQ(field->text(), "one ");
     EXPECT_EQ(Application::clipboard(), "two");
+    type("@");  // some keyboards write with Control
+    EXPECT_EQ(field->text(), "one @");
+    Input::keyUp(Key::leftControl);
+    World::frame();
+    strike(Key::backspace);
     field->readOnly = true;
     type("x");
     strike(Key::backspace);

@@ -109,7 +109,7 @@ TEST_F(EventSystemTest, EnteringIsToldToAllUnderThePointer) {
     Input::mouseMove({50, 50});
     EXPECT_EQ(frame(), "button enter; ");
     button->destroy();
-    EXPECT_EQ(frame(), "");
+    EXPECT_EQ(frame(), "button exit; ");
     Input::mouseMove({500, 500});
     EXPECT_EQ(frame(), "panel exit; ");
     EXPECT_EQ(tap({150, 50}), "panel enter; panel exit; ");  // a lifted finger is nowhere
@@ -129,6 +129,10 @@ TEST_F(EventSystemTest, HitsFollowTheDrawingOrder) {
     own->setEnabled(false);
     EXPECT_EQ(EventSystem::objectAt({50, 50}), high);
     high->get<Image>()->setHitTarget(false);
+    EXPECT_FALSE(EventSystem::objectAt({50, 50}));
+
+    high->get<Image>()->setHitTarget(true);
+    high->destroy();  // gone from this moment on
     EXPECT_FALSE(EventSystem::objectAt({50, 50}));
 
     own->setEnabled(true);

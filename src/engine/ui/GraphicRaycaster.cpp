@@ -24,7 +24,7 @@ std::vector<GraphicRaycaster::Hit> GraphicRaycaster::find(Vector2 point, const G
     const std::vector<Canvas::Shown>& shown = Canvas::shown();
     for (std::size_t i = shown.size(); i-- > 0;) {
         const Graphic& graphic = *shown[i].graphic;
-        if (!graphic.isHitTarget()) continue;
+        if (!graphic.isHitTarget() || graphic.sceneObject().isDying()) continue;
         Camera* camera = shown[i].camera;
         if (!graphic.isHit(point, camera) || !isInView(graphic, point, camera)) continue;
         auto* raycaster = graphic.sceneObject().getAbove<GraphicRaycaster>();

@@ -96,11 +96,11 @@ void InputField::onUpdateSelected(BaseEventData& event) {
 }
 
 void InputField::take(const Stroke& stroke) {
-    if (stroke.control) return takeShortcut(stroke.key);
     if (!stroke.text.empty()) {
         if (!readOnly) type(stroke.text);
         return;
     }
+    if (stroke.control) return takeShortcut(stroke.key);
     int from = std::min(caret_, mark_), to = std::max(caret_, mark_), end = static_cast<int>(text::length(text_));
     switch (stroke.key) {
         case Key::backspace:
