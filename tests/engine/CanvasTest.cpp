@@ -10,6 +10,7 @@
 #include "engine/scene/World.h"
 #include "engine/script/EngineClasses.h"
 #include "engine/script/ScriptState.h"
+#include "engine/time/Clock.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/RectMask.h"
 #include "engine/ui/Text.h"
@@ -101,6 +102,15 @@ TEST_F(CanvasTest, ACameraSeesItWhereverItLooks) {
     EXPECT_NEAR(seen.y, 65, 0.01f);
     EXPECT_TRUE(marked->isHit({75, 65}, camera.get()));
     EXPECT_FALSE(marked->isHit({65, 65}, camera.get()));
+    for (int turn = 1; turn < 20; ++turn) {  // wherever it stands, what doesn't move isn't drawn again
+        eye->transform().setPosition({turn * 7.77f, turn * -3.3f, turn * 0.1f});
+        eye->transform().setLocalEulerAngles({turn * 3.7f, turn * 17.3f, turn * 1.1f});
+        pixel(0, 0);
+        std::uint64_t version = Screen::version();
+        pixel(0, 0);
+        EXPECT_EQ(Screen::version(), version) << turn;
+    }
+    EXPECT_EQ(pixel(75, 65), Color32(255, 0, 0));
     camera->cullingMask = ~(1 << 5);
     marked->sceneObject().setLayer(5);
     EXPECT_EQ(pixel(75, 65), Color32(0, 0, 0));
@@ -139,6 +149,34 @@ TEST_F(CanvasTest, OnlyWhatChangedIsDrawnAgain) {
     EXPECT_EQ(pixel(65, 45), Color32(0, 0, 0));
     one->material()->set("_ClipRectMask", Vector4(-1, -1, -0.5f, 1));
     EXPECT_EQ(pixel(45, 15), Color32(0, 0, 0));
+}
+
+TEST_F(CanvasTest, WhatIsDrawnPieceByPieceIsWhatIsDrawnAtOnce) {
+    Random::seed(1);
+    auto any = [](float end) { return Random::between(0, end); };
+    std::vector<Ref<Image>> images;
+    for (int i = 0; i < 12; ++i) images.push_back(image({any(90), any(70), 5 + any(30), 5 + any(30)}, {any(1), any(1), any(1), any(1)}));
+    images[3]->sceneObject().add<RectMask>();
+    images[4]->transform().setParent(images[3]->owner()->rectTransform());
+    Ref<Text> text = SceneObject::makeRect("text", root->rectTransform())->add<Text>();
+    for (int round = 0; round < 150; ++round) {
+        Ref<Image> one = images[Random::whole(0, 12)];
+        switch (Random::whole(0, 7)) {
+            case 0: one->transform().setLocalPosition({any(100) - 50, any(80) - 40, 0}); break;
+            case 1: one->setColor({any(1), any(1), any(1), any(1)}); break;
+            case 2: one->setEnabled(!one->isEnabled()); break;
+            case 3: one->transform().moveToLast(); break;
+            case 4: one->transform().setLocalEulerAngles({0, 0, any(90)}); break;
+            case 5: one->setSprite(one->sprite() ? nullptr : create<Sprite>(create<Texture2D>(Picture(9, 9, {0, 90, 200, 99})))); break;
+            case 6: text->setText(std::to_string(round)); break;
+        }
+        Screen::draw();
+        Picture pieces = Screen::picture();
+        Screen::setSize(10, 10);
+        Screen::setSize(100, 80);  // forgets what was drawn
+        Screen::draw();
+        ASSERT_EQ(pieces.pixels, Screen::picture().pixels) << round;
+    }
 }
 
 /// Writes its text again whenever its vertices are marked, as the widget that keeps spaces together does.

@@ -94,9 +94,9 @@ void Painter::draw(const DrawItem& item) {
 
 /// False when the four corners make something else.
 bool Painter::drawUpright(const Brush& brush, const Corner& a, const Corner& b, const Corner& c, const Corner& d) {
-    auto same = [](float one, float other) { return std::abs(one - other) < 1e-3f; };
+    auto same = [](float one, float other) { return std::abs(one - other) < 0.02f; };  // as close as nobody can see
     auto meets = [&](const Corner& corner, const Corner& across, const Corner& up) {
-        return same(corner.x, across.x) && same(corner.y, up.y) && same(corner.u, across.u) && same(corner.v, up.v);
+        return same(corner.x, across.x) && same(corner.y, up.y) && corner.u == across.u && corner.v == up.v;
     };
     if (!(meets(b, a, c) && meets(d, c, a)) && !(meets(b, c, a) && meets(d, a, c))) return false;
     if (a.color != b.color || a.color != c.color || a.color != d.color) return false;

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <glm/ext/matrix_clip_space.hpp>
+#include <glm/gtc/quaternion.hpp>
 
 #include "engine/drawing/Screen.h"
 #include "engine/object/ClassOf.h"
@@ -133,6 +134,7 @@ void Canvas::fit() {
     Ref<RectTransform> rect = sceneObject().rectTransform();
     float width = float(Screen::width()), height = float(Screen::height());
     Vector3 position(width / 2, height / 2, 0), scale(scaleFactor_, scaleFactor_, 1);
+    Quaternion rotation(1, 0, 0, 0);
     if (Ref<Camera> camera = this->camera()) {
         Rect pixels = camera->pixelRect();
         width = pixels.width, height = pixels.height;
@@ -140,15 +142,19 @@ void Canvas::fit() {
         float seen = camera->orthographic ? camera->orthographicSize * 2
                                           : 2 * planeDistance_ * std::tan(glm::radians(camera->fieldOfView) / 2);
         scale = Vector3(scaleFactor_ * (height > 0 ? seen / height : 1));
-        if (rect->rotation() != camera->transform().rotation()) rect->setRotation(camera->transform().rotation());
+        rotation = camera->transform().rotation();
     }
     Vector2 size = Vector2(width, height) / scaleFactor_;
-    if (rect->sizeDelta() == size && rect->position() == position && rect->localScale() == scale) return;
+    // Placing it leaves tiny errors. Without regard for them everything on it would move in every frame.
+    bool isPlaced = glm::distance(rect->position(), position) < 1e-3f * scale.x + 1e-6f * glm::length(position) &&
+                    std::abs(glm::dot(rect->rotation(), rotation)) > 1 - 1e-6f;
+    if (isPlaced && rect->sizeDelta() == size && rect->localScale() == scale) return;
     rect->setAnchorMin(Vector2(0));
     rect->setAnchorMax(Vector2(0));
     rect->setPivot(Vector2(0.5f));
     rect->setSizeDelta(size);
     rect->setLocalScale(scale);
+    rect->setRotation(rotation);
     rect->setPosition(position);
 }
 
@@ -164,8 +170,8 @@ void Canvas::describe(ClassOf<Canvas>& it) {
     it.field("planeDistance", &Canvas::planeDistance, &Canvas::setPlaneDistance);
     it.field("sortingOrder", &Canvas::sortingOrder, &Canvas::setSortingOrder);
     it.field("overrideSorting", &Canvas::overridesSorting, &Canvas::setOverridesSorting);
-    it.field("pixelPerfect", &Canvas::pixelPerfect_);
-    it.field("overridePixelPerfect", &Canvas::overridePixelPerfect_);
+    it.field("pixelPerfect", &Canvas::pixelPerfect);
+    it.field("overridePixelPerfect", &Canvas::overridesPixelPerfect);
     it.property("scaleFactor", &Canvas::scaleFactor, &Canvas::setScaleFactor);
     it.property("isRootCanvas", &Canvas::isRoot);
 }

@@ -34,6 +34,9 @@ public:
     float scaleFactor() const { return root().scaleFactor_; }
     void setScaleFactor(float factor);
 
+    /// Only remembered: whatever is shown in its own size stands on whole pixels.
+    bool pixelPerfect = false, overridesPixelPerfect = false;
+
     bool isRoot() const { return &root() == this; }
     const Canvas& root() const;
 
@@ -66,7 +69,6 @@ private:
     float scaleFactor_ = 1;
     std::int32_t sortingOrder_ = 0;
     bool overridesSorting_ = false;
-    bool pixelPerfect_ = false, overridePixelPerfect_ = false;
 };
 
 }  // namespace dorvo
