@@ -93,13 +93,14 @@ public:
     static inline bool byteArrayBuf_flag = true;       // the receive buffer of a socket reuses byte buffers
     static inline bool byteArrayData_flag = true;      // outgoing messages are pooled
     static inline bool byteArrayData_flag2 = true;     // incoming ones too
-    static inline bool eventDispatcher_float = false;  // how a dispatch keeps its snapshot of listeners
     static inline bool behCache_flag = false;          // the disposal queue refuses what waits in it already
     static inline bool luaState_flag = true;           // dotted script names are split once
     static inline bool luastateBool = false;           // a missing script reference is an error, not a log line
-    // Every queue takes its lock and every task starts the same way whatever these say; scripts still set them.
+    // Every queue takes its lock, every task starts and every dispatch keeps its listeners in the same way, whatever
+    // these say; scripts still set them.
     static inline bool RequestMessageQueueBool = true;
     static inline bool TaskState_flag = false;
+    static inline bool eventDispatcher_float = false;
 
     // What the pack configuration says: the desktop plays a phone, a test build, an inner one, local configuration.
     static bool forcePC();

@@ -9,7 +9,11 @@
 #include "core/SharedOperations.h"
 #include "core/TimeManager.h"
 #include "effects/DorvoTweenBase.h"
-#include "engine/log/Log.h"
+#include "engine/drawing/Material.h"
+#include "engine/drawing/SpriteMeshInstance.h"
+#include "engine/drawing/SpriteRenderer.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Image.h"
 #include "net/DorvoSocketManager.h"
 #include "resources/DorvoGameCache.h"
 #include "resources/ResLoadScene.h"
@@ -383,8 +387,30 @@ Ref<DorvoBehaviour> DorvoBehaviour::findDorvoChild(const std::string& className,
 
 // How everything below it is drawn ------------------------------------------------------------------------------------
 
-void DorvoBehaviour::layer_resetCompLayerByLayer(std::int32_t base) { log::notBuiltYet("Canvas"); }
-void DorvoBehaviour::setMaterialKey(const std::string& keyword, bool on) { log::notBuiltYet("Material"); }
+void DorvoBehaviour::layer_resetCompLayerByLayer(std::int32_t base) {
+    std::map<std::int32_t, std::vector<std::function<void(std::int32_t)>>> byOrder;
+    auto collect = [&](const auto& members) {
+        for (const auto& one : members)
+            byOrder[one->sortingOrder()].push_back([one](std::int32_t order) { one->setSortingOrder(order); });
+    };
+    collect(sceneObject().getBelow<Canvas>(true));
+    collect(sceneObject().getBelow<SpriteMeshInstance>(true));
+    collect(sceneObject().getBelow<SpriteRenderer>(true));
+    for (auto& [order, members] : byOrder) {
+        ++base;
+        for (auto& setOrder : members) setOrder(base);
+    }
+}
+
+/// Whoever else has such a material sees the change too.
+void DorvoBehaviour::setMaterialKey(const std::string& keyword, bool on) {
+    auto set = [&](const Ref<Material>& material) {
+        if (material) on ? material->enableKeyword(keyword) : material->disableKeyword(keyword);
+    };
+    for (const Ref<Image>& image : sceneObject().getBelow<Image>(true)) set(image->material());
+    for (const Ref<SpriteMeshInstance>& mesh : sceneObject().getBelow<SpriteMeshInstance>(true)) set(mesh->sharedMaterial());
+    for (const Ref<SpriteRenderer>& sprite : sceneObject().getBelow<SpriteRenderer>(true)) set(sprite->sharedMaterial());
+}
 
 void DorvoBehaviour::setChildrenSpriteMeshMask(const Ref<RectTransform>& mask) {
     for (const Ref<SpriteMeshMask>& one : sceneObject().getBelow<SpriteMeshMask>(true)) one->maskTransform = mask;

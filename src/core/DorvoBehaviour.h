@@ -111,6 +111,10 @@ public:
         DorvoDebug::LogWarning(values...);
     }
     template <class... A>
+    static void LogWarning2(const A&... values) {
+        DorvoDebug::LogWarning2(values...);
+    }
+    template <class... A>
     static void LogError(const A&... values) {
         DorvoDebug::LogError(values...);
     }

@@ -4,12 +4,15 @@
 #include "core/DorvoTimeUtils.h"
 #include "core/WriteLog.h"
 #include "engine/object/ClassOf.h"
+#include "engine/object/Text.h"
 #include "engine/platform/CrashService.h"
 #include "engine/platform/DeviceFacts.h"
 #include "engine/platform/Platform.h"
 #include "engine/time/Clock.h"
+#include "launch/GameLoading.h"
 #include "net/DorvoSocketSendDataProxy.h"
 #include "script/DorvoCallLuaTool.h"
+#include "sdk/SDK.h"
 #include "services/DorvoLuaUtil.h"
 
 namespace dorvo {
@@ -101,7 +104,9 @@ std::string DorvoDebug::getSystemInfo() {
     };
     std::string report;
     for (auto& [label, value] : lines) report += (report.empty() ? "" : "\n") + (label + value);
-    if (!ToolUtils::isPC()) log::notBuiltYet("SDK::GetPower");
+    if (!ToolUtils::isPC() && GameLoading::sdk)
+        report += "\n剩余电量:" + text::of(std::int64_t(GameLoading::sdk->GetPower())) +
+                  "\n剩余空间:" + text::of(GameLoading::sdk->freeDiskSpace(false));
     return report;
 }
 

@@ -3,7 +3,8 @@
 #include <mutex>
 #include <vector>
 
-#include "app/DorvoGame.h"
+#include "app/GameMain.h"
+#include "app/GameuiPanel.h"
 #include "base/ToolUtils.h"
 #include "config/DorvoCore.h"
 #include "config/DorvoVer.h"
@@ -134,8 +135,9 @@ void WriteLog::showErrors() {
             popup->data = error.message;
             popup->data2 = error.stack;
             DorvoPopupwinManager::Instance()->openPopupwin(popup);
-            if (DorvoCore::game)
-                DorvoCore::game->sendAppEvent(create<DorvoEvent>(DorvoEventEnum::gameErrorEvent, error.stack, error.message));
+            const Ref<GameMain>& game = GameMain::Instance();
+            if (game && game->gameuiPanel) game->gameuiPanel->sceneObject().setActive(false);
+            DorvoBehaviour::sendAppEvent(create<DorvoEvent>(DorvoEventEnum::gameErrorEvent, error.stack, error.message));
         } catch (const std::exception& failed) {
             log::exception("game error", failed);
         }

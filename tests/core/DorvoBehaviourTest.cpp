@@ -7,8 +7,11 @@
 #include "core/DorvoBehaviourCache.h"
 #include "core/DorvoDyBehaviour.h"
 #include "core/EventDispatcher.h"
+#include "engine/drawing/Material.h"
+#include "engine/drawing/SpriteRenderer.h"
 #include "engine/log/Log.h"
 #include "engine/scene/World.h"
+#include "engine/ui/Canvas.h"
 #include "support/Script.h"
 #include "ui/DorvoCompRenderQueue.h"
 #include "ui/DorvoPanel.h"
@@ -153,6 +156,33 @@ TEST_F(DorvoBehaviourTest, BehavioursAreMadeByClassName) {
     parent->removeAllChilds();
     World::frame();
     EXPECT_FALSE(child);
+}
+
+TEST_F(DorvoBehaviourTest, SortingOrdersArePackedAndKeepTheirSequence) {
+    Ref<Window> one = window();
+    auto child = [&](std::int32_t order, auto* component) {
+        Ref<SceneObject> object = SceneObject::makeRect("child", one->getTransform());
+        auto added = object->add<std::remove_pointer_t<decltype(component)>>();
+        added->setSortingOrder(order);
+        object->setActive(false);
+        return added;
+    };
+    auto canvas = [&](std::int32_t order) {
+        Ref<Canvas> made = child(order, static_cast<Canvas*>(nullptr));
+        made->setOverridesSorting(true);
+        return made;
+    };
+    Ref<Canvas> a = canvas(20), b = canvas(5), c = canvas(9);
+    Ref<SpriteRenderer> d = child(5, static_cast<SpriteRenderer*>(nullptr));
+    one->layer_resetCompLayerByLayer(100);
+    EXPECT_EQ((std::vector{a->sortingOrder(), b->sortingOrder(), c->sortingOrder(), d->sortingOrder()}),
+              (std::vector{103, 101, 102, 101}));
+
+    d->setSharedMaterial(create<Material>(Shader::find("dorvo/DorvoUIShader")));
+    one->setMaterialKeyEnable("GLOW");
+    EXPECT_TRUE(d->sharedMaterial()->isKeywordEnabled("GLOW"));
+    one->setMaterialKeyDisable("GLOW");
+    EXPECT_FALSE(d->sharedMaterial()->isKeywordEnabled("GLOW"));
 }
 
 TEST_F(DorvoBehaviourTest, ADisposedManagerKeepsItsListenersWhileTheyAreWanted) {

@@ -5,10 +5,13 @@
 #include <regex>
 #include <thread>
 
+#include "app/DorvoGame.h"
 #include "config/PackConfig.h"
 #include "core/DorvoDebug.h"
+#include "core/DorvoEventEnum.h"
 #include "engine/files/Files.h"
 #include "engine/platform/Platform.h"
+#include "engine/scene/World.h"
 #include "engine/time/Clock.h"
 #include "services/DorvoLuaUtil.h"
 #include "support/Paths.h"
@@ -103,6 +106,22 @@ TEST_F(WriteLogTest, LoggingStopsAndStartsAgain) {
     Platform::current = Platform::Kind::windowsPlayer;
     DorvoDebug::enabled = false;
     EXPECT_TRUE(DorvoDebug::enabled);
+}
+
+TEST_F(WriteLogTest, EngineErrorsOfAnyThreadReachTheGameOnce) {
+    Ref<DorvoGame> game = SceneObject::make("game")->add<DorvoGame>();
+    std::string shown;
+    game->addEventListener(DorvoEventEnum::gameErrorEvent, [&](DorvoEvent& event) {
+        shown += event.data2.text() + " at " + event.data.text() + "; ";
+        log::error("the report fails too");  // or it would come back in every frame
+    }, "test");
+    WriteLog::registerLogCallback(false);
+    std::thread([] { log::exception("a worker", Error("boom")); }).join();
+    EXPECT_EQ(shown, "");
+    for (int frame = 0; frame < 6; ++frame) World::frame();
+    EXPECT_EQ(shown, "boom at a worker; ");
+    WriteLog::startWriters();
+    EXPECT_NE(file().find("\na worker\n---------------------------\nboom\na worker\n"), std::string::npos);
 }
 
 TEST_F(WriteLogTest, ManyThreadsLogWhileTheWritersComeAndGo) {
