@@ -157,12 +157,12 @@ void DorvoBehaviour::removeAppEvent(const std::string& name) {
 
 void DorvoBehaviour::removeAllAppEvt() {
     auto own = std::exchange(listenerAppCache_, {});
-    Ref<DorvoGame> game = DorvoCore::game;
-    if (own.empty() || !game) return;
-    game->forceSign = false;  // they go by their callbacks
+    if (!DorvoCore::game || DorvoCore::game->isDispose) return;
+    // They go by their callbacks, which needs no sign.
+    Ref<EventDispatcher> app = DorvoCore::game->eventDis;
     for (auto& [name, callbacks] : own)
-        for (const DorvoEvent::EventCallback& callback : callbacks) game->removeEventListener(name, callback);
-    game->forceSign = true;
+        for (const DorvoEvent::EventCallback& callback : callbacks)
+            if (app) app->removeEventListener(name, callback);
 }
 
 // Timers --------------------------------------------------------------------------------------------------------------

@@ -13,6 +13,7 @@
 #include "core/TimeManager.h"
 #include "core/WriteLogThread.h"
 #include "engine/platform/Platform.h"
+#include "services/DorvoLuaUtil.h"
 #include "ui/DorvoPopupwinManager.h"
 
 namespace dorvo {
@@ -49,6 +50,7 @@ void WriteLog::run() {
 }
 
 void WriteLog::startWriters() {
+    if (!outLog().isRunning()) log::information(">>>" + DorvoLuaUtil::getCachePath() + "/outLog.txt");
     outLog().run();
     outWarning().run();
 }

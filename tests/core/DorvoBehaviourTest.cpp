@@ -12,6 +12,7 @@
 #include "engine/log/Log.h"
 #include "engine/scene/World.h"
 #include "engine/ui/Canvas.h"
+#include "script/FrameworkClasses.h"
 #include "support/Script.h"
 #include "ui/DorvoCompRenderQueue.h"
 #include "ui/DorvoPanel.h"
@@ -199,6 +200,28 @@ TEST_F(DorvoBehaviourTest, ADisposedManagerKeepsItsListenersWhileTheyAreWanted) 
     loader->removeAllEvtEnabled = true;
     loader->Dispose();
     EXPECT_FALSE(loader->eventDis);
+}
+
+TEST_F(DorvoBehaviourTest, NothingLivesAfterTheEnd) {
+    registerFrameworkClasses();
+    DorvoEvent::flag2 = true;
+    {
+        Ref<Window> a = window(), b = window(), gone = window();
+        Ref<DorvoDyBehaviour> loader = create<DorvoDyBehaviour>();
+        a->scene = a;
+        a->data = loader;
+        a->listenerAppEvent("x", {b, &Window::hear}, "a");
+        loader->addEventListener("x", {a, &Window::hear});
+        loader->sceneObject = a->owner();
+        b->addEventListener("x", {b, &Window::hear});
+        b->removeAllEventListener();
+        DorvoEvent::cacheEvent(create<DorvoEvent>("x", a));
+        gone->destroy();
+        World::frame();
+    }
+    game = nullptr;
+    World::end();
+    for (const LivingCount& one : livingObjects()) ADD_FAILURE() << one.count << " " << one.className;
 }
 
 TEST_F(DorvoBehaviourTest, ScriptsUseABehaviour) {

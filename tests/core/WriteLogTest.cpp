@@ -66,7 +66,7 @@ TEST_F(WriteLogTest, AReleaseBuildLogsToItsFile) {
               "Ttype thread:t / \n"
               "T>:type load:l / 0.5 / True / \n"
               "T: / \n");
-    EXPECT_EQ(console, "");
+    EXPECT_EQ(console, "i >>>" + folder / "outLog.txt\n");
     EXPECT_EQ(file("outWarning.txt"), "\n");
 }
 
@@ -79,7 +79,7 @@ TEST_F(WriteLogTest, TheEditorLogsToItsConsole) {
     DorvoDebug::LogWarning("careful");
     DorvoDebug::LogError("boom");
     DorvoDebug::Log3("for the editor");
-    EXPECT_EQ(console,
+    EXPECT_EQ(console.substr(console.find('\n') + 1),
               "i >:hello / 5 / \n"
               "w :careful / \n"
               "i >: ------ error ------ / :boom /  / \n"
