@@ -8,13 +8,13 @@ namespace {
 
 constexpr std::int32_t limit = 102400;  // KB
 
-std::int32_t sizeInKB(const std::string& folder, const Worker::Life& life) {
-    std::int64_t size = 0;
-    for (const Ref<FileEntry>& file : Files::list(folder, true)) {
-        if (life.isStopping()) break;
-        size += file->size / 1024;
+/// Adds up the files in KB. What was counted before an error stays.
+void measure(const std::string& folder, const Worker::Life& life, std::int32_t& size) {
+    for (const Ref<FileEntry>& entry : Files::list(folder)) {
+        if (life.isStopping()) return;
+        if (entry->isFolder) measure(entry->path, life, size);
+        else size = static_cast<std::int32_t>(std::min<std::int64_t>(size + entry->size / 1024, INT32_MAX));
     }
-    return static_cast<std::int32_t>(std::min<std::int64_t>(size, INT32_MAX));
 }
 
 }  // namespace
@@ -23,11 +23,14 @@ void DelDictThread::run() {
     std::string folder = DorvoLuaUtil::getCachePath() + "/img";
     startThread([self = Ref<DelDictThread>(this), folder, complete = completeCall](Worker::Life& life) {
         std::int32_t size = 0;
+        // The cache is only a cache: what can't be read or deleted now is there next time.
         try {
-            if (Files::isFolder(folder)) size = sizeInKB(folder, life);
+            if (Files::isFolder(folder)) measure(folder, life, size);
+        } catch (const std::exception&) {
+        }
+        try {
             if (size > limit && !life.isStopping()) Files::remove(folder);
         } catch (const std::exception&) {
-            // The cache is only a cache: what can't be read or deleted now is there next time.
         }
         if (complete) complete->push(Ref<Object>(self.behind()), size);
     });

@@ -18,7 +18,7 @@ std::int32_t GC::luagc_total = 0;
 bool GC::lua_Gc = true;
 bool GC::lua_Gc2 = true;
 bool GC::lua_Gc3 = true;
-std::int32_t GC::check_n = 0, GC::check_n2 = 0, GC::check_n3 = 0, GC::update_n = -1, GC::update_n2 = -1;
+std::int32_t GC::check_n = 0, GC::check_n2 = 0, GC::check_n3 = 0, GC::update_n = -1, GC::calls_ = 0;
 
 void GC::gc1() {
     if (LuaScriptMgr::Instance) LuaScriptMgr::Instance->LuaGC();
@@ -27,19 +27,13 @@ void GC::gc2() { malloc_trim(0); }
 void GC::gc3() { AssetSource::releaseUnused(); }
 
 bool GC::resGC(bool force) {
-    bool sceneShows = DorvoCamera::checkCamEnabled();
-    if (force ? !sceneShows : false) {
-        gc3();
-        DorvoDebug::Log("gc UnloadUnusedAssets");
+    if (DorvoCamera::checkCamEnabled()) return force;
+    if (!force) {
+        if (++calls_ % 3 != 0) return true;
+        ++luagc_total;
     }
-    if (force) return true;
-    if (sceneShows) return false;
-    if (update_n2 == -1) update_n2 = 0;
-    if (++update_n2 <= 2) return true;
-    update_n2 = -1;
     gc3();
     DorvoDebug::Log("gc UnloadUnusedAssets");
-    ++luagc_total;
     return true;
 }
 

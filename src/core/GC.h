@@ -26,7 +26,7 @@ public:
     static bool lua_Gc3;              // the scripts' periodic collection happens at all
 
 private:
-    static std::int32_t check_n, check_n2, check_n3, update_n, update_n2;
+    static std::int32_t check_n, check_n2, check_n3, update_n, calls_;
 };
 
 }  // namespace dorvo

@@ -2,10 +2,11 @@
 
 #include <gtest/gtest.h>
 
-#include "app/DorvoGame.h"
-#include "config/DorvoCore.h"
+#include "config/DorvoEngConfig.h"
 #include "core/DorvoDyBehaviour.h"
-#include "engine/scene/World.h"
+#include "engine/scene/SceneObject.h"
+#include "script/DorvoCallLuaTool.h"
+#include "script/LuaScriptMgr.h"
 #include "support/Script.h"
 
 namespace dorvo {
@@ -123,6 +124,34 @@ TEST(DorvoEventTest, ScriptsFetchTheLastEventsByNumber) {
     DorvoEvent::max_total = -5;
     for (int i = 0; i < 20; ++i) DorvoEvent::cacheEvent(events[0]);
     EXPECT_EQ(DorvoEvent::getCurrEvent(33), events[0]);
+}
+
+TEST(DorvoEventTest, AListenerByProxyIdIsToldTheNumberAndReleased) {
+    SceneObject::make("UI Root")->add<LuaScriptMgr>();
+    LuaScriptMgr::Instance->getLuaState();
+    LuaScriptMgr::Instance->getLuaState()->registerClass(classOf<DorvoEvent>());
+    DorvoEngConfig::luaInit = true;
+    LuaScriptMgr::Instance->DoString(R"(
+        got = ''
+        LuaDataProxy = {
+            callFunc_event = function(id, number)
+                got = got .. id .. (type(number) == 'number' and DorvoEvent.getCurrEvent(number) or number).data .. ' '
+            end,
+            removeByIdFromCS = function(id) got = got .. '-' .. id .. ' ' end,
+        }
+        function result() return got end
+    )", "=test");
+    Ref<EventDispatcher> dispatcher = create<EventDispatcher>();
+    Ref<DorvoEvent> event = create<DorvoEvent>("x", "hi");
+    dispatcher->addEventListener("x", 7);
+    dispatcher->addEventListener("x", 8, "eight");
+    dispatcher->dispatchEvent(event);
+    EXPECT_EQ(event->index, 1);
+    DorvoEvent::flag1 = false;
+    dispatcher->removeEventListener("x", 7);
+    dispatcher->dispatchEvent(event);
+    dispatcher->removeAllEventListener();
+    EXPECT_EQ(DorvoCallLuaTool::callLuaReStr("result"), "7hi 8hi -7 8hi -8 ");
 }
 
 TEST(DorvoEventTest, ScriptsListenAndSend) {
