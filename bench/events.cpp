@@ -32,7 +32,8 @@ void dispatch(benchmark::State& bench) {
 
 void callFunctions(benchmark::State& bench) {
     std::vector<std::function<void(DorvoEvent&)>> functions;
-    for (int i = 0; i < bench.range(0); ++i) functions.push_back([&heard = heard](DorvoEvent& event) { heard += event.index; });
+    for (int i = 0; i < bench.range(0); ++i)
+        functions.push_back([&heard = heard](DorvoEvent& event) { heard += event.index; });
     Ref<DorvoEvent> event = create<DorvoEvent>("onClickEvent");
     for (auto _ : bench) {
         for (auto& function : functions) function(*event);

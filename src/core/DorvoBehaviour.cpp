@@ -82,7 +82,8 @@ void DorvoBehaviour::checkSign(const std::string& name, const std::string& sign)
     if (forceSign && sign.empty()) LogError("must have sign,", name);
 }
 
-void DorvoBehaviour::addEventListener(const std::string& name, const DorvoEvent::EventCallback& callback, const std::string& sign) {
+void DorvoBehaviour::addEventListener(const std::string& name, const DorvoEvent::EventCallback& callback,
+                                      const std::string& sign) {
     checkSign(name, sign);
     dispatcher().addEventListener(name, callback, sign);
 }
@@ -136,13 +137,15 @@ void DorvoBehaviour::sendAppEvent(const std::string& name) {
     if (DorvoCore::game) DorvoCore::game->dispatchEvent(name);
 }
 
-void DorvoBehaviour::listenerAppEvent(const std::string& name, const DorvoEvent::EventCallback& callback, const std::string& sign) {
+void DorvoBehaviour::listenerAppEvent(const std::string& name, const DorvoEvent::EventCallback& callback,
+                                      const std::string& sign) {
     if (!DorvoCore::game) return;
     listenerAppCache_[name].push_back(callback);
     DorvoCore::game->addEventListener(name, callback, sign);
 }
 
-void DorvoBehaviour::removeAppEvent(const std::string& name, const DorvoEvent::EventCallback& callback, const std::string& sign) {
+void DorvoBehaviour::removeAppEvent(const std::string& name, const DorvoEvent::EventCallback& callback,
+                                    const std::string& sign) {
     if (auto found = listenerAppCache_.find(name); found != listenerAppCache_.end()) {
         auto own = std::find(found->second.begin(), found->second.end(), callback);
         if (own != found->second.end()) found->second.erase(own);
@@ -167,14 +170,17 @@ void DorvoBehaviour::removeAllAppEvt() {
 
 // Timers --------------------------------------------------------------------------------------------------------------
 
-std::int32_t DorvoBehaviour::addFrameListener(const setFunction& callback, const std::string& sign, const Arguments& args) {
+std::int32_t DorvoBehaviour::addFrameListener(const setFunction& callback, const std::string& sign,
+                                              const Arguments& args) {
     if (forceSign && sign.empty()) LogError("must have sign,");
     return TimeManager::Instance()->addFrameListener(callback, sign, args);
 }
-std::int32_t DorvoBehaviour::setInterval(const setFunction& callback, float seconds, const std::string& sign, const Arguments& args) {
+std::int32_t DorvoBehaviour::setInterval(const setFunction& callback, float seconds, const std::string& sign,
+                                         const Arguments& args) {
     return TimeManager::Instance()->setInterval(callback, seconds, sign, args);
 }
-std::int32_t DorvoBehaviour::setTimeout(const setFunction& callback, float seconds, const std::string& sign, const Arguments& args) {
+std::int32_t DorvoBehaviour::setTimeout(const setFunction& callback, float seconds, const std::string& sign,
+                                        const Arguments& args) {
     return TimeManager::Instance()->setTimeout(callback, seconds, sign, args);
 }
 void DorvoBehaviour::removeFrameListener(std::int32_t id) { TimeManager::Instance()->removeFrameListener(id); }
@@ -200,7 +206,8 @@ void DorvoBehaviour::setBindPop(const std::string& popSign) {
 
 // Other behaviours ----------------------------------------------------------------------------------------------------
 
-Ref<DorvoBehaviour> DorvoBehaviour::registerBehaviour(const ClassInfo& info, const Ref<SceneObject>& object, const Arguments& args) {
+Ref<DorvoBehaviour> DorvoBehaviour::registerBehaviour(const ClassInfo& info, const Ref<SceneObject>& object,
+                                                      const Arguments& args) {
     Ref<DorvoBehaviour> made(static_cast<DorvoBehaviour*>(object->add(info).behind()));
     made->scene = scene;
     made->isPopwin = isPopwin;
@@ -221,7 +228,8 @@ Ref<SceneObject> DorvoBehaviour::newChild() {
     addChild(child);
     return child;
 }
-Ref<DorvoBehaviour> DorvoBehaviour::registerBehaviourByNewSceneObject(const std::string& className, const Arguments& args) {
+Ref<DorvoBehaviour> DorvoBehaviour::registerBehaviourByNewSceneObject(const std::string& className,
+                                                                      const Arguments& args) {
     return registerBehaviour(className, newChild(), args);
 }
 Ref<DorvoBehaviour> DorvoBehaviour::luaRegisterBehaviour(const Ref<SceneObject>& object, const std::string& className,
@@ -231,8 +239,12 @@ Ref<DorvoBehaviour> DorvoBehaviour::luaRegisterBehaviour(const Ref<SceneObject>&
 
 // Windows and the server ----------------------------------------------------------------------------------------------
 
-void DorvoBehaviour::openPopupwin(const Ref<DorvoPopupwinData>& request) { DorvoPopupwinManager::Instance()->openPopupwin(request); }
-void DorvoBehaviour::closePopupwin(const std::string& popSign) { DorvoPopupwinManager::Instance()->closePopupwin(popSign, true); }
+void DorvoBehaviour::openPopupwin(const Ref<DorvoPopupwinData>& request) {
+    DorvoPopupwinManager::Instance()->openPopupwin(request);
+}
+void DorvoBehaviour::closePopupwin(const std::string& popSign) {
+    DorvoPopupwinManager::Instance()->closePopupwin(popSign, true);
+}
 
 void DorvoBehaviour::openConfirm(const Ref<DorvoConfirmWinData>& request) {
     if (DorvoLuaInit::inited) DorvoCallLuaTool::callLua("DorvoLuaHooks.openConfirm", request);
@@ -242,7 +254,8 @@ void DorvoBehaviour::openConfirm(const Ref<DorvoConfirmWinData>& request) {
 Ref<DorvoSocketSendDataProxy> DorvoBehaviour::getSocketSendDataProxy(std::int16_t messageId, std::int16_t back) {
     return DorvoSocketManager::getSocketSendData(messageId, back);
 }
-bool DorvoBehaviour::sendDataProxy(const Ref<DorvoSocketSendDataProxy>& message, const Ref<DorvoSocketManager>& manager) {
+bool DorvoBehaviour::sendDataProxy(const Ref<DorvoSocketSendDataProxy>& message,
+                                   const Ref<DorvoSocketManager>& manager) {
     return DorvoDyBehaviour::sendDataProxy(message, manager);
 }
 
@@ -373,7 +386,8 @@ void DorvoBehaviour::removeAllChilds() {
     for (std::int32_t i = 0, count = getChildCount(); i < count; ++i) transform().child(i)->sceneObject().destroy();
 }
 void DorvoBehaviour::setAllChildVisible(bool visible) {
-    for (std::int32_t i = 0, count = getChildCount(); i < count; ++i) transform().child(i)->sceneObject().setActive(visible);
+    for (std::int32_t i = 0, count = getChildCount(); i < count; ++i)
+        transform().child(i)->sceneObject().setActive(visible);
 }
 void DorvoBehaviour::moveDepthToTop(const Ref<SceneObject>& object) {
     DorvoUITools::BringForward(object ? object : owner());
@@ -408,8 +422,10 @@ void DorvoBehaviour::setMaterialKey(const std::string& keyword, bool on) {
         if (material) on ? material->enableKeyword(keyword) : material->disableKeyword(keyword);
     };
     for (const Ref<Image>& image : sceneObject().getBelow<Image>(true)) set(image->material());
-    for (const Ref<SpriteMeshInstance>& mesh : sceneObject().getBelow<SpriteMeshInstance>(true)) set(mesh->sharedMaterial());
-    for (const Ref<SpriteRenderer>& sprite : sceneObject().getBelow<SpriteRenderer>(true)) set(sprite->sharedMaterial());
+    for (const Ref<SpriteMeshInstance>& mesh : sceneObject().getBelow<SpriteMeshInstance>(true))
+        set(mesh->sharedMaterial());
+    for (const Ref<SpriteRenderer>& sprite : sceneObject().getBelow<SpriteRenderer>(true))
+        set(sprite->sharedMaterial());
 }
 
 void DorvoBehaviour::setChildrenSpriteMeshMask(const Ref<RectTransform>& mask) {
@@ -424,7 +440,8 @@ void DorvoBehaviour::describe(ClassOf<DorvoBehaviour>& it) {
     it.operation("getScene", &DorvoBehaviour::getScene);
     it.operation("startBeh", &DorvoBehaviour::startBeh);
 
-    it.operation("removeEventListener", +[](DorvoBehaviour& self, std::string name) { self.removeEventListener(name); });
+    it.operation(
+        "removeEventListener", +[](DorvoBehaviour& self, std::string name) { self.removeEventListener(name); });
     it.operation("removeAllEventListener", +[](DorvoBehaviour& self, std::optional<std::string> name) {
         self.removeAllEventListener(name.value_or(""));
     });
@@ -449,9 +466,10 @@ void DorvoBehaviour::describe(ClassOf<DorvoBehaviour>& it) {
         self.callBindLuaFun(function, a, b);
     });
     it.operation("registered", &DorvoBehaviour::registered);
-    it.operation("registerBehaviour", +[](DorvoBehaviour& self, std::string className, SceneObject& object, Arguments args) {
-        return self.registerBehaviour(className, Ref<SceneObject>(&object), args);
-    });
+    it.operation(
+        "registerBehaviour", +[](DorvoBehaviour& self, std::string className, SceneObject& object, Arguments args) {
+            return self.registerBehaviour(className, Ref<SceneObject>(&object), args);
+        });
     it.operation("registerBehaviourByNewSceneObject", +[](DorvoBehaviour& self, std::string className, Arguments args) {
         return self.registerBehaviourByNewSceneObject(className, args);
     });

@@ -84,8 +84,10 @@ public:
     static void sendAppEvent(const Ref<DorvoEvent>& event);
     static void sendAppEvent(const std::string& name);
     /// Ends with this object.
-    void listenerAppEvent(const std::string& name, const DorvoEvent::EventCallback& callback, const std::string& sign = {});
-    void removeAppEvent(const std::string& name, const DorvoEvent::EventCallback& callback, const std::string& sign = {});
+    void listenerAppEvent(const std::string& name, const DorvoEvent::EventCallback& callback,
+                          const std::string& sign = {});
+    void removeAppEvent(const std::string& name, const DorvoEvent::EventCallback& callback,
+                        const std::string& sign = {});
     /// Removes everybody's listeners of that name, not only its own.
     void removeAppEvent(const std::string& name);
     void removeAllAppEvt();
@@ -129,9 +131,11 @@ public:
 
     // Other behaviours, made by class name. They belong to the same window as this one.
     /// None, with an error in the log, when there is no such class.
-    Ref<DorvoBehaviour> registerBehaviour(const std::string& className, const Ref<SceneObject>& object, const Arguments& args = {});
+    Ref<DorvoBehaviour> registerBehaviour(const std::string& className, const Ref<SceneObject>& object,
+                                          const Arguments& args = {});
     Ref<DorvoBehaviour> registerBehaviourByNewSceneObject(const std::string& className, const Arguments& args = {});
-    Ref<DorvoBehaviour> luaRegisterBehaviour(const Ref<SceneObject>& object, const std::string& className, const Value& argument);
+    Ref<DorvoBehaviour> luaRegisterBehaviour(const Ref<SceneObject>& object, const std::string& className,
+                                             const Value& argument);
     template <class T>
     Ref<T> registerBehaviour(const Arguments& args = {}) {
         return registerBehaviour<T>(owner(), args);
@@ -165,7 +169,8 @@ public:
     void openConfirm(const Ref<DorvoConfirmWinData>& request);
     static Ref<DorvoSocketSendDataProxy> getSocketSendDataProxy(std::int16_t messageId, std::int16_t back);
     /// Through the main connection unless another is given. False when it can't be sent.
-    static bool sendDataProxy(const Ref<DorvoSocketSendDataProxy>& message, const Ref<DorvoSocketManager>& manager = nullptr);
+    static bool sendDataProxy(const Ref<DorvoSocketSendDataProxy>& message,
+                              const Ref<DorvoSocketManager>& manager = nullptr);
 
     // Whether it shows.
     virtual void show(bool isFirst = false);

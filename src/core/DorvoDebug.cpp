@@ -138,7 +138,8 @@ void DorvoDebug::describe(ClassOf<DorvoDebug>& it) {
     it.function("setDefaultLoger", &setDefaultLoger);
     it.function("getSystemInfo", &getSystemInfo);
     it.staticProperty("enabled", +[] { return static_cast<bool>(enabled); }, +[](bool on) { enabled = on; });
-    it.staticProperty("luaSetLogEnabled", +[] { return luaSetLogEnabled.load(); }, +[](bool on) { luaSetLogEnabled = on; });
+    it.staticProperty(
+        "luaSetLogEnabled", +[] { return luaSetLogEnabled.load(); }, +[](bool on) { luaSetLogEnabled = on; });
     it.staticProperty("crashReport", +[] { return crashReport.load(); }, +[](bool on) { crashReport = on; });
     it.variable("isEditor", &isEditor);
     it.variable("enabled_drawline", &enabled_drawline);

@@ -84,7 +84,8 @@ void DorvoDyBehaviour::listenerAppEvent(const std::string& name, const DorvoEven
 
 // Timers --------------------------------------------------------------------------------------------------------------
 
-std::int32_t DorvoDyBehaviour::addFrameListener(const setFunction& callback, const std::string& sign, const Arguments& args) {
+std::int32_t DorvoDyBehaviour::addFrameListener(const setFunction& callback, const std::string& sign,
+                                                const Arguments& args) {
     return TimeManager::Instance()->addFrameListener(callback, sign, args);
 }
 std::int32_t DorvoDyBehaviour::addFrameListener(std::int32_t proxyId, const std::string& sign, const Arguments& args) {
@@ -107,7 +108,8 @@ void DorvoDyBehaviour::clearInterval(std::int32_t id) { TimeManager::Instance()-
 Ref<DorvoSocketSendDataProxy> DorvoDyBehaviour::getSocketSendDataProxy(std::int16_t messageId, std::int16_t back) {
     return DorvoSocketManager::getSocketSendData(messageId, back);
 }
-bool DorvoDyBehaviour::sendDataProxy(const Ref<DorvoSocketSendDataProxy>& message, const Ref<DorvoSocketManager>& manager) {
+bool DorvoDyBehaviour::sendDataProxy(const Ref<DorvoSocketSendDataProxy>& message,
+                                     const Ref<DorvoSocketManager>& manager) {
     Ref<DorvoSocketManager> connection = manager ? manager : DorvoCore::mainSocketManager;
     return connection && connection->sendDataProxy(message);
 }
@@ -173,9 +175,10 @@ void DorvoDyBehaviour::describe(ClassOf<DorvoDyBehaviour>& it) {
     it.operation("onDisabled", &DorvoDyBehaviour::onDisabled);
     it.operation("removeAllEventListener", &DorvoDyBehaviour::removeAllEventListener);
     it.operation("listenerAppEvent", &DorvoDyBehaviour::listenerAppEvent);
-    it.operation("addFrameListener", +[](DorvoDyBehaviour& self, std::int32_t proxyId, std::string sign, Arguments args) {
-        return self.addFrameListener(proxyId, sign, args);
-    });
+    it.operation(
+        "addFrameListener", +[](DorvoDyBehaviour& self, std::int32_t proxyId, std::string sign, Arguments args) {
+            return self.addFrameListener(proxyId, sign, args);
+        });
     it.property("name", &DorvoDyBehaviour::name);
     it.property("enabled", &DorvoDyBehaviour::enabled);
     it.property("enabledEvent", &DorvoDyBehaviour::enabledEvent);

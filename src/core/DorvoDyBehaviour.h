@@ -63,7 +63,8 @@ public:
     void listenerAppEvent(const std::string& name, const DorvoEvent::EventCallback& callback);
 
     // Timers, which don't end with this object.
-    virtual std::int32_t addFrameListener(const setFunction& callback, const std::string& sign, const Arguments& args = {});
+    virtual std::int32_t addFrameListener(const setFunction& callback, const std::string& sign,
+                                          const Arguments& args = {});
     virtual std::int32_t addFrameListener(std::int32_t proxyId, const std::string& sign, const Arguments& args = {});
     virtual void removeFrameListener(std::int32_t id);
     virtual std::int32_t setInterval(const setFunction& callback, float seconds, const std::string& sign,
@@ -89,7 +90,8 @@ public:
 
     // The server and the player. False when it can't be sent.
     static Ref<DorvoSocketSendDataProxy> getSocketSendDataProxy(std::int16_t messageId, std::int16_t back);
-    static bool sendDataProxy(const Ref<DorvoSocketSendDataProxy>& message, const Ref<DorvoSocketManager>& manager = nullptr);
+    static bool sendDataProxy(const Ref<DorvoSocketSendDataProxy>& message,
+                              const Ref<DorvoSocketManager>& manager = nullptr);
     static bool sendChatDataProxy(const Ref<DorvoSocketSendDataProxy>& message);
     static void openConfirm(const Ref<DorvoConfirmWinData>& request);
 

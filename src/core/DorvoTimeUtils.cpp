@@ -58,10 +58,12 @@ std::int64_t DorvoTimeUtils::parse(const std::string& text) {
     using namespace std::chrono;
     int y = 0, m = 0, d = 0, hour = 0, minute = 0, second = 0, end = 0;
     char a = 0, b = 0;
-    bool read = std::sscanf(text.c_str(), "%4d%c%2d%c%2d%n", &y, &a, &m, &b, &d, &end) == 5 && a == b && (a == '/' || a == '-');
+    bool read =
+        std::sscanf(text.c_str(), "%4d%c%2d%c%2d%n", &y, &a, &m, &b, &d, &end) == 5 && a == b && (a == '/' || a == '-');
     if (read && text[end]) {
         int more = 0;
-        read = std::sscanf(text.c_str() + end, " %2d:%2d:%2d%n", &hour, &minute, &second, &more) == 3 && !text[end + more];
+        read =
+            std::sscanf(text.c_str() + end, " %2d:%2d:%2d%n", &hour, &minute, &second, &more) == 3 && !text[end + more];
     }
     year_month_day date{year(y), month(static_cast<unsigned>(m)), day(static_cast<unsigned>(d))};
     if (!read || !date.ok() || hour < 0 || hour > 23 || minute < 0 || minute > 59 || second < 0 || second > 59)
@@ -81,7 +83,8 @@ std::string DorvoTimeUtils::getFormat(std::int64_t ticks, const std::string& pat
         for (auto [field, value] : fields) {
             if (text.compare(i, field.size(), field) != 0) continue;
             next = i + field.size();
-            for (std::size_t digit = next; digit > i; value /= 10) text[--digit] = static_cast<char>('0' + std::abs(value % 10));
+            for (std::size_t digit = next; digit > i; value /= 10)
+                text[--digit] = static_cast<char>('0' + std::abs(value % 10));
             break;
         }
         i = next;
@@ -132,7 +135,8 @@ double DorvoTimeUtils::getTimeByYmdHms(const std::string& text) {
 }
 
 std::string DorvoTimeUtils::getTimeFormat(std::int32_t year, std::int32_t month, std::int32_t day) {
-    std::int64_t date = parse(std::to_string(year) + "-" + std::to_string(month) + "-" + std::to_string(day) + " 00:00:00");
+    std::int64_t date =
+        parse(std::to_string(year) + "-" + std::to_string(month) + "-" + std::to_string(day) + " 00:00:00");
     return getFormat(date, "yyyy/MM/dd HH:mm:ss");
 }
 
@@ -146,7 +150,8 @@ std::string DorvoTimeUtils::timerToString(std::int32_t n) {
 }
 std::string DorvoTimeUtils::timerToString2(std::int32_t n) {
     std::int32_t rest = n % 86400;
-    return addNum(n / 86400) + ":" + addNum(rest / 3600) + ":" + addNum(rest % 3600 / 60) + ":" + addNum(rest % 3600 % 60);
+    return addNum(n / 86400) + ":" + addNum(rest / 3600) + ":" + addNum(rest % 3600 / 60) + ":" +
+           addNum(rest % 3600 % 60);
 }
 
 bool DorvoTimeUtils::checkSameDay(std::int64_t a, std::int64_t b) { return a / ticksPerDay == b / ticksPerDay; }

@@ -3,15 +3,21 @@
 #include <algorithm>
 
 #include "core/DorvoDebug.h"
+#include "core/DorvoTimeUtils.h"
 #include "core/OwnerTag.h"
 #include "core/TimeManager.h"
-#include "engine/time/Clock.h"
 #include "script/DorvoCallLuaTool.h"
 
 namespace dorvo {
 namespace {
 
 bool isSigned(const DorvoEvent& listener, const std::string& sign) { return !sign.empty() && listener.sign == sign; }
+
+bool isSame(const DorvoEvent& known, const DorvoEvent& listener) {
+    return isSigned(known, *listener.sign) ||
+           (known.mCachedCallback && known.mCachedCallback == listener.mCachedCallback) ||
+           (known.mCachedCallbackProxyId > 0 && known.mCachedCallbackProxyId == listener.mCachedCallbackProxyId);
+}
 
 using Listeners = std::vector<Ref<DorvoEvent>>;
 
@@ -33,12 +39,9 @@ void forget(const Listeners& gone) {
 Ref<DorvoEvent> EventDispatcher::add(const Ref<DorvoEvent>& listener) {
     std::shared_ptr<Listeners>& listeners = listeners_[listener->name];
     if (!listeners) listeners = std::make_shared<Listeners>();
-    listener->time = Clock::localTicks() / 10000;
+    listener->time = DorvoTimeUtils::getNowMillisecond2();
     for (const Ref<DorvoEvent>& known : *listeners) {
-        if (!isSigned(*known, *listener->sign) &&
-            !(known->mCachedCallback && known->mCachedCallback == listener->mCachedCallback) &&
-            !(listener->mCachedCallbackProxyId > 0 && known->mCachedCallbackProxyId == listener->mCachedCallbackProxyId))
-            continue;
+        if (!isSame(*known, *listener)) continue;
         known->time = listener->time;
         return known;
     }
@@ -54,7 +57,8 @@ Ref<DorvoEvent> EventDispatcher::addEventListener(const std::string& name, const
     listener->sign = sign;
     return add(listener);
 }
-Ref<DorvoEvent> EventDispatcher::addEventListener(const std::string& name, std::int32_t proxyId, const std::string& sign) {
+Ref<DorvoEvent> EventDispatcher::addEventListener(const std::string& name, std::int32_t proxyId,
+                                                  const std::string& sign) {
     Ref<DorvoEvent> listener = create<DorvoEvent>(name);
     listener->mCachedCallbackProxyId = proxyId;
     listener->sign = sign;
@@ -101,7 +105,8 @@ void EventDispatcher::removeAllEventListener(const std::string& name) {
 }
 void EventDispatcher::removeAllAppEventByDomain(const std::string& domain) {
     if (domain.empty()) return;
-    removeEverywhere([&](const DorvoEvent& listener) { return ownertag::isOwnedBy(listener.sign.value_or(""), domain); });
+    removeEverywhere(
+        [&](const DorvoEvent& listener) { return ownertag::isOwnedBy(listener.sign.value_or(""), domain); });
 }
 void EventDispatcher::removeAllLua() {
     removeEverywhere([](const DorvoEvent& listener) { return ownertag::isFromLua(listener.sign.value_or("")); });

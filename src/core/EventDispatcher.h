@@ -23,7 +23,8 @@ public:
                                      const std::string& sign = {});
     Ref<DorvoEvent> addEventListener(const std::string& name, std::int32_t proxyId, const std::string& sign = {});
     // Removes those that match the sign and those that match the callback or the id.
-    void removeEventListener(const std::string& name, const DorvoEvent::EventCallback& callback, const std::string& sign = {});
+    void removeEventListener(const std::string& name, const DorvoEvent::EventCallback& callback,
+                             const std::string& sign = {});
     void removeEventListener(const std::string& name, std::int32_t proxyId, const std::string& sign = {});
     void removeEventListener(const std::string& name);
     /// All of one name, or of every name when it is empty.

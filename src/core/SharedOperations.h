@@ -8,8 +8,8 @@
 
 namespace dorvo {
 
-/// Describes what both framework bases offer to the scripts in the same form. The sign may be left out, and what follows
-/// it is handed to a timer's function.
+/// Describes what both framework bases offer to the scripts in the same form. The sign may be left out, and what
+/// follows it is handed to a timer's function.
 template <class T>
 void describeSharedOperations(ClassOf<T>& it) {
     using Sign = std::optional<std::string>;

@@ -35,7 +35,8 @@ void ThreadManager::init() {
     DorvoDebug::Log("---init thread ------");
     logQueue = create<RequestMessageQueue>("log", RequestMessageQueue::QueueCallback(this, &ThreadManager::log));
     WriteLog::startWriters();
-    frameId_ = TimeManager::Instance()->addFrameListener(TimerData::setFunction(this, &ThreadManager::onFrame), "ThreadManager");
+    frameId_ = TimeManager::Instance()->addFrameListener(TimerData::setFunction(this, &ThreadManager::onFrame),
+                                                         "ThreadManager");
     TimeManager::Instance()->skipPause(frameId_, true);
 }
 
@@ -57,7 +58,8 @@ void ThreadManager::log(const Ref<Object>&, const Value& line) { DorvoDebug::thr
 void ThreadManager::startDelDict() {
     if (delThead_) return;
     if (!delDictQueue_)
-        delDictQueue_ = create<RequestMessageQueue>("delDict", RequestMessageQueue::QueueCallback(this, &ThreadManager::delDict));
+        delDictQueue_ =
+            create<RequestMessageQueue>("delDict", RequestMessageQueue::QueueCallback(this, &ThreadManager::delDict));
     delThead_ = create<DelDictThread>();
     delThead_->completeCall = delDictQueue_;
     delThead_->run();
@@ -73,7 +75,8 @@ void ThreadManager::delDict(const Ref<Object>&, const Value& size) {
 void ThreadManager::pkgCRC_check(const std::string& appVersion) {
     if (pkgcrc_) return;
     if (!pkgcrcQueue_)
-        pkgcrcQueue_ = create<RequestMessageQueue>("pkgcrc", RequestMessageQueue::QueueCallback(this, &ThreadManager::_pkgCRC_check));
+        pkgcrcQueue_ = create<RequestMessageQueue>(
+            "pkgcrc", RequestMessageQueue::QueueCallback(this, &ThreadManager::_pkgCRC_check));
     pkgcrc_ = create<PkgCrcThread>();
     pkgcrc_->completeCall = pkgcrcQueue_;
     pkgcrc_->run(appVersion);
@@ -101,8 +104,8 @@ void ThreadManager::startWriteLog3() {
 
 void ThreadManager::close() {
     TimeManager::Instance()->removeFrameListener(frameId_);
-    for (const Ref<ThreadBase>& worker :
-         {Ref<ThreadBase>(writeLogThread3), Ref<ThreadBase>(sendHttp), Ref<ThreadBase>(delThead_), Ref<ThreadBase>(pkgcrc_)})
+    for (const Ref<ThreadBase>& worker : {Ref<ThreadBase>(writeLogThread3), Ref<ThreadBase>(sendHttp),
+                                          Ref<ThreadBase>(delThead_), Ref<ThreadBase>(pkgcrc_)})
         if (worker) worker->killThread();
     writeLogThread3 = nullptr;
     sendHttp = nullptr;

@@ -67,7 +67,8 @@ std::int32_t TimeManager::add(TimerData::Kind kind, const setFunction& callback,
     times_[timer->index] = timer;
     fresh_.push_back({timer, timer->index});
     timer->start();
-    if (!stepping_ || !stepping_->isRunning()) stepping_ = TaskManager::host().start(stepEachFrame(Ref<TimeManager>(this)));
+    if (!stepping_ || !stepping_->isRunning())
+        stepping_ = TaskManager::host().start(stepEachFrame(Ref<TimeManager>(this)));
     return timer->index;
 }
 
@@ -145,19 +146,23 @@ void TimeManager::await(const TimerData& timer) {
 
 // Operations ----------------------------------------------------------------------------------------------------------
 
-std::int32_t TimeManager::addFrameListener(const setFunction& callback, const std::string& sign, const Arguments& args) {
+std::int32_t TimeManager::addFrameListener(const setFunction& callback, const std::string& sign,
+                                           const Arguments& args) {
     return add(TimerData::Kind::frame, callback, 0, 0, sign, args);
 }
 std::int32_t TimeManager::addFrameListener(std::int32_t proxyId, const std::string& sign, const Arguments& args) {
     return add(TimerData::Kind::frame, nullptr, proxyId, 0, sign, args);
 }
-std::int32_t TimeManager::setInterval(const setFunction& callback, float time, const std::string& sign, const Arguments& args) {
+std::int32_t TimeManager::setInterval(const setFunction& callback, float time, const std::string& sign,
+                                      const Arguments& args) {
     return add(TimerData::Kind::interval, callback, 0, time, sign, args);
 }
-std::int32_t TimeManager::setInterval(std::int32_t proxyId, float time, const std::string& sign, const Arguments& args) {
+std::int32_t TimeManager::setInterval(std::int32_t proxyId, float time, const std::string& sign,
+                                      const Arguments& args) {
     return add(TimerData::Kind::interval, nullptr, proxyId, time, sign, args);
 }
-std::int32_t TimeManager::setTimeout(const setFunction& callback, float time, const std::string& sign, const Arguments& args) {
+std::int32_t TimeManager::setTimeout(const setFunction& callback, float time, const std::string& sign,
+                                     const Arguments& args) {
     return add(TimerData::Kind::timeout, callback, 0, time, sign, args);
 }
 std::int32_t TimeManager::setTimeout(std::int32_t proxyId, float time, const std::string& sign, const Arguments& args) {

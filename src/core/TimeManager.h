@@ -11,8 +11,8 @@ namespace dorvo {
 /// The one timer service: calls in every frame, every so many seconds, or once after so many. Timers carry an owner
 /// tag, by which whole groups are removed when a pop-up or a scene goes away. They hold still while the game is paused.
 ///
-/// A timer registered in frame N calls in frame N+2 at the earliest. Each period counts from the frame of its last call.
-/// One that isn't due costs nothing.
+/// A timer registered in frame N calls in frame N+2 at the earliest. Each period counts from the frame of its last
+/// call. One that isn't due costs nothing.
 class TimeManager : public DorvoDyBehaviour {
 public:
     using setFunction = TimerData::setFunction;
@@ -20,12 +20,15 @@ public:
     TimeManager();
     static const Ref<TimeManager>& Instance();
 
-    std::int32_t addFrameListener(const setFunction& callback, const std::string& sign, const Arguments& args = {}) override;
+    std::int32_t addFrameListener(const setFunction& callback, const std::string& sign,
+                                  const Arguments& args = {}) override;
     std::int32_t addFrameListener(std::int32_t proxyId, const std::string& sign, const Arguments& args = {}) override;
     /// The id, or 0 when the time is 0.
-    std::int32_t setInterval(const setFunction& callback, float time, const std::string& sign, const Arguments& args = {}) override;
+    std::int32_t setInterval(const setFunction& callback, float time, const std::string& sign,
+                             const Arguments& args = {}) override;
     std::int32_t setInterval(std::int32_t proxyId, float time, const std::string& sign, const Arguments& args = {});
-    std::int32_t setTimeout(const setFunction& callback, float time, const std::string& sign, const Arguments& args = {}) override;
+    std::int32_t setTimeout(const setFunction& callback, float time, const std::string& sign,
+                            const Arguments& args = {}) override;
     std::int32_t setTimeout(std::int32_t proxyId, float time, const std::string& sign, const Arguments& args = {});
     // The three are one: an id that isn't live does nothing.
     void removeFrameListener(std::int32_t id) override { clearInterval(id); }
@@ -67,7 +70,8 @@ private:
     void step();
     void call(const Ref<TimerData>& timer);
     void await(const TimerData& timer);
-    void removeAll(const char* label, const std::string& detail, const std::function<bool(const std::string&)>& matches);
+    void removeAll(const char* label, const std::string& detail,
+                   const std::function<bool(const std::string&)>& matches);
     void _startServerTime(const Arguments&);
     void checkPassToday(const Arguments&);
 

@@ -97,7 +97,8 @@ void WriteLog::unRegisterLogCallback() {
 }
 
 void WriteLog::HandleLog(const log::Line& line) {
-    if (!ToolUtils::isWinPlayer() && !(DorvoDebug::enabled && DorvoDebug::luaSetLogEnabled)) return unRegisterLogCallback();
+    if (!ToolUtils::isWinPlayer() && !(DorvoDebug::enabled && DorvoDebug::luaSetLogEnabled))
+        return unRegisterLogCallback();
     if (ToolUtils::isEditor() || ToolUtils::isWinPlayer()) {
         Log2(line.message);
         Log2(line.stack);
@@ -139,7 +140,8 @@ void WriteLog::showErrors() {
             DorvoPopupwinManager::Instance()->openPopupwin(popup);
             const Ref<GameMain>& game = GameMain::Instance();
             if (game && game->gameuiPanel) game->gameuiPanel->sceneObject().setActive(false);
-            DorvoBehaviour::sendAppEvent(create<DorvoEvent>(DorvoEventEnum::gameErrorEvent, error.stack, error.message));
+            DorvoBehaviour::sendAppEvent(
+                create<DorvoEvent>(DorvoEventEnum::gameErrorEvent, error.stack, error.message));
         } catch (const std::exception& failed) {
             log::exception("game error", failed);
         }

@@ -105,7 +105,9 @@ public:
     Ref<ResTempData> createCopyData() const;
     void clear();
     /// The same file at the same place in the cache.
-    bool equal(const Ref<ResTempData>& other) const { return other && other->url == url && other->clientURL == clientURL; }
+    bool equal(const Ref<ResTempData>& other) const {
+        return other && other->url == url && other->clientURL == clientURL;
+    }
 
     // The texts by which loaders and registry know a resource. The first look cleans up the paths for good, and a url
     // without a query loses its picture endings.

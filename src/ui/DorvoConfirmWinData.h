@@ -3,7 +3,8 @@
 
 namespace dorvo {
 
-/// The request to ask the player something. Each button has a callback or a script's proxy id, or just closes the dialog.
+/// The request to ask the player something. Each button has a callback or a script's proxy id, or just closes the
+/// dialog.
 class DorvoConfirmWinData : public DorvoPopupwinData {
 public:
     static void describe(ClassOf<DorvoConfirmWinData>& it);

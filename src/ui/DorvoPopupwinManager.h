@@ -16,7 +16,9 @@ public:
     /// The opener learns of the window through the request's callback or the event "popupwinShowEvent".
     void openPopupwin(const Ref<DorvoPopupwinData>& request) { log::notBuiltYet("DorvoPopupwinManager::openPopupwin"); }
     /// Nothing for an empty key and for a window that isn't open.
-    void closePopupwin(const std::string& sign, bool announce) { log::notBuiltYet("DorvoPopupwinManager::closePopupwin"); }
+    void closePopupwin(const std::string& sign, bool announce) {
+        log::notBuiltYet("DorvoPopupwinManager::closePopupwin");
+    }
     /// Puts the UI's layers back in their order.
     void movePopwinFront() { log::notBuiltYet("DorvoPopupwinManager::movePopwinFront"); }
 

@@ -13,7 +13,9 @@ public:
     /// Puts an object below another, where it keeps its local placement, or loses it with `inited`.
     static void addChild(const Ref<SceneObject>& child, const Ref<Transform>& parent, bool inited);
     /// A direct child by name, or one at a "/" path; none when absent.
-    static Ref<Transform> findChild(const Ref<Transform>& current, const std::string& name) { return current->find(name); }
+    static Ref<Transform> findChild(const Ref<Transform>& current, const std::string& name) {
+        return current->find(name);
+    }
     /// Drawn last among its siblings.
     static void BringForward(const Ref<SceneObject>& object) { object->transform().moveToLast(); }
     /// The names from the root down, joined by "/".

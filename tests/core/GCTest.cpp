@@ -23,8 +23,8 @@ protected:
         SceneObject::make("UI Root")->add<LuaScriptMgr>();
         LuaScriptMgr::Instance->getLuaState();
         DorvoEngConfig::luaInit = GameMain::InitLuased = true;
-        LuaScriptMgr::Instance->DoString("n = 0 DorvoLuaHooks = { luagc = function() n = n + 1 end } function count() return n end",
-                                         "=test");
+        LuaScriptMgr::Instance->DoString(
+            "n = 0 DorvoLuaHooks = { luagc = function() n = n + 1 end } function count() return n end", "=test");
     }
     /// How often the scripts have collected after so many more frames.
     int after(int frames) {

@@ -4,6 +4,7 @@
 
 #include <thread>
 
+#include "core/DorvoDebug.h"
 #include "core/WriteChatLogThread.h"
 #include "engine/data/Compression.h"
 #include "engine/files/Files.h"
@@ -29,6 +30,21 @@ TEST(RequestMessageQueueTest, HandsOverOneMessageAFrameAndMayBeDroppedByItsHandl
     EXPECT_EQ(heard, (std::vector<std::int32_t>{1, 2, 3, 4}));
     EXPECT_FALSE(queue);
 }
+
+/// Never stops talking by itself.
+class Chatter : public ThreadBase {
+public:
+    static void describe(ClassOf<Chatter>& it) { it.extends<ThreadBase>(); }
+    void run(const Ref<RequestMessageQueue>& queue) {
+        startThread([self = Ref<Chatter>(this), queue](Worker::Life& life) {
+            for (std::int32_t i = 0; !life.isStopping(); ++i) {
+                queue->push(Ref<Object>(self.behind()), i);
+                DorvoDebug::Log("busy", i);
+                self->trace("busy", i);
+            }
+        });
+    }
+};
 
 class ThreadManagerTest : public ::testing::Test {
 protected:
@@ -59,6 +75,25 @@ TEST_F(ThreadManagerTest, TheImageCacheIsDeletedWhenItIsTooLarge) {
         EXPECT_EQ(sizes.front(), one.bytes / 1024 + 2);  // measured before the deletion, each file rounded down
         EXPECT_EQ(Files::isFolder(folder / "img"), one.stays);
     }
+}
+
+TEST_F(ThreadManagerTest, BusyWorkersAreStopped) {
+    Ref<RequestMessageQueue> queue = create<RequestMessageQueue>();
+    std::int32_t last = -1;
+    queue->queueFun = [&](const Ref<Object>&, const Value& data) { last = data.int32(); };
+    std::vector<Ref<Chatter>> workers;
+    for (int i = 0; i < 3; ++i) {
+        workers.push_back(create<Chatter>());
+        workers.back()->run(queue);
+    }
+    while (last < 0) {
+        World::frame();
+        queue->pump();
+    }
+    for (const Ref<Chatter>& worker : workers) worker->killThread();
+    workers.clear();
+    ThreadManager::Instance()->close();
+    EXPECT_TRUE(Worker::joinAll(5));
 }
 
 TEST_F(ThreadManagerTest, ChatHistoriesHoldTheLatestTextAndSurviveTheEnd) {

@@ -49,7 +49,8 @@ TEST_F(TimeManagerTest, OneRemovedInTheSameFrameStaysSilent) {
     std::int32_t second = 0, self = 0;
     timers.addFrameListener([&](const Arguments&) { timers.clearInterval(second); }, "first");
     second = timers.addFrameListener(note(calls), "second");
-    self = timers.addFrameListener([&](const Arguments&) { calls.push_back(0), timers.removeFrameListener(self); }, "self");
+    self = timers.addFrameListener([&](const Arguments&) { calls.push_back(0), timers.removeFrameListener(self); },
+                                   "self");
     run(5);
     EXPECT_EQ(calls, std::vector{0});
 }

@@ -10,6 +10,7 @@
 #include "core/DorvoDebug.h"
 #include "core/DorvoEventEnum.h"
 #include "engine/files/Files.h"
+#include "engine/platform/DeviceFacts.h"
 #include "engine/platform/Platform.h"
 #include "engine/scene/World.h"
 #include "engine/time/Clock.h"
@@ -106,6 +107,13 @@ TEST_F(WriteLogTest, LoggingStopsAndStartsAgain) {
     Platform::current = Platform::Kind::windowsPlayer;
     DorvoDebug::enabled = false;
     EXPECT_TRUE(DorvoDebug::enabled);
+}
+
+TEST_F(WriteLogTest, TheDeviceReportIsComplete) {
+    DeviceFacts::set("deviceModel", "P7");
+    std::string report = DorvoDebug::getSystemInfo();
+    EXPECT_EQ(std::count(report.begin(), report.end(), '\n'), 19);
+    EXPECT_NE(report.find("\n设备的模型:P7\n"), std::string::npos);
 }
 
 TEST_F(WriteLogTest, EngineErrorsOfAnyThreadReachTheGameOnce) {

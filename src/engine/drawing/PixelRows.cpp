@@ -1,6 +1,7 @@
 #include "engine/drawing/PixelRows.h"
 
-#if defined(__x86_64__) && defined(__GNUC__) && !defined(__clang__)
+// The clone is picked while the program loads, when the thread sanitizer isn't ready yet.
+#if defined(__x86_64__) && defined(__GNUC__) && !defined(__clang__) && !defined(__SANITIZE_THREAD__)
 #define WIDE __attribute__((target_clones("arch=x86-64-v4", "avx2", "default")))
 #else
 #define WIDE

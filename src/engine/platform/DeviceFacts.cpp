@@ -41,7 +41,8 @@ std::map<std::string, std::string, std::less<>>& facts() {
             {"operatingSystem", "Windows 10"}, {"processorType", "x86-64"}, {"processorCount", "8"},
             {"systemMemorySize", "8192"}, {"deviceName", hostName()}, {"npotSupport", "Full"}, {"deviceModel", "PC"},
             {"graphicsMemorySize", "1024"}, {"graphicsDeviceName", "dorvo"}, {"graphicsShaderLevel", "30"},
-            {"graphicsDeviceVendor", "dorvo"}, {"graphicsDeviceID", "0"}, {"graphicsDeviceVersion", "1"},
+            {"graphicsDeviceVendor", "dorvo"}, {"graphicsDeviceType", "Software"}, {"graphicsDeviceID", "0"},
+            {"graphicsDeviceVersion", "1"}, {"systemLanguage", "English"},
             {"deviceUniqueIdentifier", uniqueId()}, {"deviceType", "Desktop"}, {"displayWidth", "1920"},
             {"displayHeight", "1080"}, {"network", "local"}, {"applicationId", "com.dorvo.game"},
             {"applicationVersion", "1.0.0"}};

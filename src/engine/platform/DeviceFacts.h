@@ -10,9 +10,10 @@ namespace dorvo {
 /// What is known of the device. It plays the one that `Platform` names; a file may say otherwise (see `NativeSide`).
 ///
 /// The facts, by name: "operatingSystem", "processorType", "processorCount", "systemMemorySize" in megabytes,
-/// "deviceName", "npotSupport", "deviceModel", "graphicsMemorySize", "graphicsDeviceName", "graphicsShaderLevel",
-/// "graphicsDeviceVendor", "graphicsDeviceID", "graphicsDeviceVersion", "deviceUniqueIdentifier", "deviceType",
-/// "displayWidth", "displayHeight", "network", "applicationId", "applicationVersion".
+/// "systemLanguage", "deviceName", "npotSupport", "deviceModel", "graphicsMemorySize", "graphicsDeviceName",
+/// "graphicsShaderLevel", "graphicsDeviceVendor", "graphicsDeviceType", "graphicsDeviceID", "graphicsDeviceVersion",
+/// "deviceUniqueIdentifier", "deviceType", "displayWidth", "displayHeight", "network", "applicationId",
+/// "applicationVersion".
 class DeviceFacts : public Object {
 public:
     static void describe(ClassOf<DeviceFacts>& it);
