@@ -218,10 +218,9 @@ const Operation& Call::pick(const Overloads& overloads, const std::vector<Value>
     const Operation* best = nullptr;
     int bestScore = -1;
     for (const Operation& operation : overloads.operations) {
+        if (!operation.takes(arguments.size())) continue;
         const std::vector<Parameter>& parameters = *operation.parameters;
-        bool rest = !parameters.empty() && parameters.back().kind == ParameterKind::rest;
-        if (arguments.size() > parameters.size() && !rest) continue;
-        int score = rest ? 0 : 1;
+        int score = !parameters.empty() && parameters.back().kind == ParameterKind::rest ? 0 : 1;
         for (std::size_t i = 0; i < parameters.size(); ++i) {
             if (parameters[i].kind == ParameterKind::rest) break;
             int points = i < arguments.size() ? fit(parameters[i], arguments[i]) : 0;
@@ -242,12 +241,9 @@ const Operation& Call::pick(const Overloads& overloads, const std::vector<Value>
 }
 
 void Call::checkCount() const {
-    const std::vector<Parameter>& parameters = *operation_->parameters;
-    if (count() == static_cast<int>(parameters.size())) return;
-    if (!parameters.empty() && parameters.back().kind == ParameterKind::rest) return;
-    if (count() < static_cast<int>(parameters.size()) && parameters[count()].optional) return;
+    if (operation_->takes(count())) return;
     throw ArgumentError((operation_->owner ? operation_->owner->name + "." : "") + operation_->name + " takes " +
-                        std::to_string(parameters.size()) + " arguments, not " + std::to_string(count()));
+                        std::to_string(operation_->parameters->size()) + " arguments, not " + std::to_string(count()));
 }
 
 }  // namespace dorvo

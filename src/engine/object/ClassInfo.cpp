@@ -40,6 +40,11 @@ Value Operation::call(Object* self, const std::vector<Value>& arguments) const {
     return call.takeAnswer();
 }
 
+bool Operation::takes(std::size_t count) const {
+    if (!parameters->empty() && parameters->back().kind == ParameterKind::rest) return true;
+    return count < parameters->size() ? (*parameters)[count].optional : count == parameters->size();
+}
+
 void ClassInfo::settle(const ClassInfo* newBase, std::string newName, std::size_t newSize) {
     base = newBase;
     name = std::move(newName);

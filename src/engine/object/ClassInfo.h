@@ -27,6 +27,8 @@ public:
     void call(Object* self, Call& call) const { thunk_(*this, self, call); }
     /// Calls it with values; static operations take no object.
     Value call(Object* self, const std::vector<Value>& arguments) const;
+    /// Whether it can be called with so many arguments.
+    bool takes(std::size_t count) const;
     template <class F>
     F target() const {
         F target;

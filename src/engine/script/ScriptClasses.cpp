@@ -112,10 +112,17 @@ const Handle* handleAt(lua_State* script, int index) {
 
 /// The overload for a call from a script. Values are made of the arguments only where their number doesn't decide.
 const Operation& pick(const Overloads& overloads, lua_State* script, int first, int count) {
-    if (overloads.operations.size() == 1) return overloads.operations.front();
-    std::vector<Value> arguments;
-    for (int i = 0; i < count; ++i) arguments.push_back(ScriptState::read(script, first + i));
-    return Call::pick(overloads, arguments);
+    const Operation* only = nullptr;
+    for (const Operation& operation : overloads.operations) {
+        if (!operation.takes(static_cast<std::size_t>(count))) continue;
+        if (only) {
+            std::vector<Value> arguments;
+            for (int i = 0; i < count; ++i) arguments.push_back(ScriptState::read(script, first + i));
+            return Call::pick(overloads, arguments);
+        }
+        only = &operation;
+    }
+    return only ? *only : overloads.operations.front();
 }
 
 /// Runs an operation for a script. Every C++ object of the call is gone when it returns, because the caller may
