@@ -72,12 +72,14 @@ void LuaFileUtils::AddSearchBundle(const std::string& name, const Ref<AssetPacka
     if (ToolUtils::isPC()) zipMap_[name] = bundle;
 }
 
+/// The package of the module's folder has its text.
 std::optional<Bytes> LuaFileUtils::ReadZipFile(const std::string& name) {
-    std::size_t slash = std::min(name.rfind('/'), name.size());
-    auto package = zipMap_.find(name.substr(0, slash));
-    if (package == zipMap_.end() || !package->second) return std::nullopt;
-    Ref<TextAsset> file = package->second->load<TextAsset>(name.substr(std::min(slash + 1, name.size())) + ".lua.bytes");
-    return file ? std::optional(file->bytes()) : std::nullopt;
+    std::size_t slash = name.rfind('/');
+    auto bundle = zipMap_.find(slash == name.npos ? "" : name.substr(0, slash));
+    if (bundle == zipMap_.end()) return std::nullopt;
+    std::string file = name.substr(slash == name.npos ? 0 : slash + 1) + ".lua.bytes";
+    Ref<TextAsset> text = bundle->second->load<TextAsset>(file);
+    return text ? std::optional(text->bytes()) : std::nullopt;
 }
 
 void LuaFileUtils::Dispose() {

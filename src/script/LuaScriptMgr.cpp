@@ -8,8 +8,10 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/script/ScriptLibraries.h"
 #include "engine/script/ScriptLooper.h"
+#include "launch/UILoading.h"
 #include "script/LuaConst.h"
 #include "script/LuaFileUtils.h"
+#include "ui/DorvoUIRoot.h"
 
 namespace dorvo {
 
@@ -20,6 +22,8 @@ void LuaScriptMgr::onCreated() { Instance = Ref<LuaScriptMgr>(this); }
 void LuaScriptMgr::onUpdate() {
     if (!luaState_ || !luaStateNew_) return;
     DorvoDebug::LogError("luastate mult");
+    if (const Ref<DorvoUIRoot>& root = DorvoUIRoot::Instance(); root && root->getUILoading())
+        root->getUILoading()->sceneObject().setActive(false);
 }
 
 void LuaScriptMgr::onQuit() {

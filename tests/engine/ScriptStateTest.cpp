@@ -63,14 +63,17 @@ TEST_F(ScriptStateTest, WhatAScriptWritesIntoAClassCountsForThoseBelowIt) {
     EXPECT_EQ(run("Gate.count = 3 return Door.count"), "3");
 }
 
-TEST_F(ScriptStateTest, AnObjectChangesItsClassWhenThatBecomesKnown) {
-    Ref<ScriptState> late = create<ScriptState>();
-    late->registerClass(classOf<Door>());
-    ScriptCall keep(*late->compile("kept = ...", "=test"));
-    keep.push(create<Gate>());
-    keep.run();
-    late->registerClass(classOf<Gate>());
-    EXPECT_EQ(late->run("function Gate:name() return 'gate' end return kept:name()", "=test").toText(), "gate");
+TEST_F(ScriptStateTest, AnObjectIsOfTheNearestClassThatScriptsMaySee) {
+    auto nameOf = [](const Ref<Object>& object) {
+        Ref<ScriptState> fresh = create<ScriptState>();
+        ScriptCall call(*fresh->compile("return (...).name and (...):name()", "=test"));
+        call.push(object);
+        call.run();
+        return call.text();
+    };
+    EXPECT_EQ(nameOf(create<Gate>()), std::nullopt);
+    ClassRegistry::add<Door>();
+    EXPECT_EQ(nameOf(create<Gate>()), "door");
 }
 
 TEST_F(ScriptStateTest, AMethodIsTheSameCallbackEachTime) {

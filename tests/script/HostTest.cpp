@@ -16,6 +16,7 @@
 #include "script/FrameworkClasses.h"
 #include "script/LuaConst.h"
 #include "script/LuaScriptMgr.h"
+#include "script/ReadAllCacheLuaFile.h"
 #include "support/Paths.h"
 #include "update/VersionListVO.h"
 
@@ -89,8 +90,6 @@ TEST_F(LooseScriptsTest, ScriptsRequireEachOtherAndWhatIsBuiltIn) {
 }
 
 TEST_F(LooseScriptsTest, ValuesOfTheEngineHaveOperatorsAndFunctions) {
-    host->getLuaState()->registerClass(classOf<SceneObject>());
-    host->getLuaState()->registerClass(classOf<Transform>());
     struct { const char* chunk; const char* result; } cases[] = {
         {"return tostring(Vector3(1, 2, 3) * 2 + Vector3.up)", "(2, 5, 6)"},
         {"return Vector3.Distance(Vector3.zero, Vector3(0, 3, 4))", "5"},
@@ -111,6 +110,7 @@ TEST_F(LooseScriptsTest, ValuesOfTheEngineHaveOperatorsAndFunctions) {
         {"return Int64.ToText(Int64.New('9007199254740993') + 1)", "9007199254740994"},
         {"local a = Array.New(2) a[1] = 'x' return a[1] .. a.Length", "x2"},
         {"Array.New(2):Add(1)", "test:1: an array keeps its length"},
+        {"local o = SceneObject.New('gone') o:Destroy() gone = o return o.name", "gone"},
         {"local d, text = Dictionary.New(), '' d.a = 1 d.b = 2 local e = d:GetEnumerator()"
          "while e:MoveNext() do text = text .. e.Current.Key .. e.Current.Value end return text", "a1b2"},
     };
@@ -220,6 +220,24 @@ TEST_F(CachedScriptsTest, ClassesBecomeKnownWhenAskedFor) {
     EXPECT_TRUE(isLogged("not find "));
     DorvoLuaBinderOne::addIgnoreLuaBind("DorvoEvent");
     EXPECT_FALSE(DorvoLuaBinderOne::registerCode("DorvoEvent"));
+}
+
+TEST_F(HostTest, AFolderOfScriptsIsReadInTheBackground) {
+    std::filesystem::create_directories(folder / "ui/main");
+    write("ui/main/login.lua", "return 1");
+    write("ui/main/login.old.lua", "return 2");
+    write("start.lua", "return 3");
+    write("start.txt", "");
+    Ref<Dictionary> scripts;
+    Ref<ReadAllCacheLuaFile> reader = create<ReadAllCacheLuaFile>();
+    reader->completeCall = create<RequestMessageQueue>("", [&](const Ref<Object>&, const Value& data) {
+        scripts = data.as<Dictionary>();
+    });
+    reader->run(folder.path() + "/");
+    while (!scripts) reader->completeCall->pump();
+    EXPECT_EQ(scripts->entries.size(), 2u);
+    EXPECT_EQ(scripts->get("ui.main.login"), Value(bytes("return 1")));
+    EXPECT_EQ(scripts->get("start"), Value(bytes("return 3")));
 }
 
 }  // namespace

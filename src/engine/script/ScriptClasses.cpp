@@ -2,6 +2,7 @@
 #include <lua.hpp>
 
 #include "engine/object/ClassOf.h"
+#include "engine/script/ScriptLibraries.h"
 #include "engine/script/ScriptState.h"
 
 namespace dorvo {
@@ -150,8 +151,12 @@ int answerCall(lua_State* script, const Overloads& overloads, bool onObject) {
         return -1;
     } catch (const std::exception& error) {
         luaL_where(script, 1);
+        // Other errors name the operation themselves, or say enough.
+        bool isNull = dynamic_cast<const NullReference*>(&error);
+        const ClassInfo* owner = isNull ? overloads.operations.front().owner : nullptr;
+        lua_pushstring(script, owner ? (owner->name + "." + overloads.name + ": ").c_str() : "");
         lua_pushstring(script, error.what());
-        lua_concat(script, 2);
+        lua_concat(script, 3);
         return -1;
     }
 }
@@ -285,7 +290,15 @@ void ScriptState::registerClass(const ClassInfo& info) {
     }
     lua_call(script, 9, 0);
     lua_settop(script, top);
-    refreshHandles(info);
+}
+
+int openClasses(lua_State* script) {
+    ScriptState::of(script).native("classes", +[](std::string name) {
+        const ClassInfo* info = ClassRegistry::find(name);
+        if (info) ScriptState::running()->registerClass(*info);
+        return info != nullptr;
+    })->push(script);
+    return 1;
 }
 
 void ScriptState::preloadClass(const ClassInfo& info) {
@@ -314,35 +327,22 @@ void ScriptState::addNative(lua_State* script, Operation operation) {
     lua_setfield(script, -2, name.c_str());
 }
 
-/// The metatable of the nearest registered class.
+/// The metatable of the nearest class that scripts may see. The first object of a listed class makes that known.
 void ScriptState::pushMetatable(lua_State* script, const ClassInfo& info) {
-    if (ScriptState& state = of(script); state.registersWithObjects_ && ClassRegistry::find(info.name) == &info)
-        state.registerClass(info);
     lua_rawgeti(script, LUA_REGISTRYINDEX, metatablesSlot);
-    for (const ClassInfo* nearest = &info; nearest; nearest = nearest->base) {
+    for (const ClassInfo* nearest = &info;; nearest = nearest->base) {
         lua_pushlightuserdata(script, const_cast<ClassInfo*>(nearest));
         lua_rawget(script, -2);
         if (!lua_isnil(script, -1)) break;
         lua_pop(script, 1);
-        if (!nearest->base) {  // no class of its line is exported: it is still an object
+        if (!nearest->base || ClassRegistry::find(nearest->name) == nearest) {
             of(script).registerClass(*nearest);
-            pushMetatable(script, *nearest);
+            lua_pushlightuserdata(script, const_cast<ClassInfo*>(nearest));
+            lua_rawget(script, -2);
             break;
         }
     }
     lua_remove(script, -2);
-}
-
-/// Objects that scripts got before their class was registered are of that class from now on.
-void ScriptState::refreshHandles(const ClassInfo& info) {
-    lua_rawgeti(script_, LUA_REGISTRYINDEX, handlesSlot);
-    for (lua_pushnil(script_); lua_next(script_, -2); lua_pop(script_, 1)) {
-        const Handle* handle = handleAt(script_, -1);
-        if (!handle || !handle->object->classInfo().isA(info)) continue;
-        pushMetatable(script_, handle->object->classInfo());
-        lua_setmetatable(script_, -2);
-    }
-    lua_pop(script_, 1);
 }
 
 void ScriptState::pushObject(lua_State* script, Object* object) {

@@ -44,6 +44,7 @@ int openRotation(lua_State* script) {
 
 void preloadLibraries(lua_State* script) {
     preload(script, {{"cjson", luaopen_cjson},
+                     {"classes", openClasses},
                      {"lpeg", luaopen_lpeg},
                      {"protobuf", openProtobuf},
                      {"rotation", openRotation},

@@ -4,7 +4,8 @@ struct lua_State;
 
 namespace dorvo {
 
-/// Makes the native libraries ready for `require`: cjson, lpeg, struct and protobuf. They open at their first use.
+/// Makes the native libraries ready for `require`: cjson, lpeg, struct, protobuf, and two that the bootstrap script needs.
+/// They open at their first use.
 void preloadLibraries(lua_State* script);
 /// The same for LuaSocket's core and MIME modules, which most scripts have no business with.
 void preloadSockets(lua_State* script);
@@ -29,5 +30,8 @@ int openStruct(lua_State* script);
 ///
 /// Enumerations are their names. What a message leaves out has its default, and is nil where a field can be absent.
 int openProtobuf(lua_State* script);
+
+/// A function that makes a class known by name, and says whether there is one.
+int openClasses(lua_State* script);
 
 }  // namespace dorvo

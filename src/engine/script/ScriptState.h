@@ -106,7 +106,6 @@ private:
     Ref<ScriptFunction> native(Operation operation);
     static void addNative(lua_State* script, Operation operation);
     static void pushMetatable(lua_State* script, const ClassInfo& info);
-    void refreshHandles(const ClassInfo& info);
     Value readValueType(lua_State* script, int index) const;
     bool pushFunction(std::string_view dottedName);
     void forget(const void* identity, int reference);
