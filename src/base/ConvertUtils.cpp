@@ -6,7 +6,7 @@
 namespace dorvo {
 
 std::string ConvertUtils::byteArrayToString(const Bytes& bytes) {
-    return text::fromUnits(text::toUnits({reinterpret_cast<const char*>(bytes.data()), bytes.size()}));
+    return text::fromUnits(text::toUnits(view(bytes)));
 }
 
 Bytes ConvertUtils::stringToByteArray(const std::optional<std::string>& text) {

@@ -85,9 +85,13 @@ Bytes DorvoIO::FileStreamToByte(FileStream& stream, std::int32_t) {
 }
 
 std::string DorvoIO::LoadFile(const std::string& path) {
-    if (Files::isFile(path)) return Files::readText(path);
-    DorvoDebug::Log("path not exist,", path);
-    return {};
+    try {
+        File(path, File::Mode::read);
+    } catch (const Error&) {
+        DorvoDebug::Log("path not exist,", path);
+        return {};
+    }
+    return Files::readText(path);
 }
 
 std::string DorvoIO::readFile(const std::string& path) { return Files::isFile(path) ? Files::readText(path) : ""; }

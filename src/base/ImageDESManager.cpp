@@ -21,8 +21,6 @@ std::int32_t numberAt(const Bytes& bytes, std::size_t at) {
                                      static_cast<std::uint32_t>(bytes[at + 3]) << 24);
 }
 
-std::string_view view(const Bytes& bytes) { return {reinterpret_cast<const char*>(bytes.data()), bytes.size()}; }
-
 }  // namespace
 
 void ImageDESManager::loadImg(const std::string& url, const Loaded& loaded) { start(waiteHandler(url, loaded)); }

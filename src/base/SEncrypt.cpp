@@ -12,11 +12,6 @@
 #include "services/DorvoLuaUtil.h"
 
 namespace dorvo {
-namespace {
-
-std::string_view view(const Bytes& bytes) { return {reinterpret_cast<const char*>(bytes.data()), bytes.size()}; }
-
-}  // namespace
 
 const std::string& dorvoComm::secretKey() { return PackConfig::GetInstance()->Secret_Key; }
 

@@ -29,8 +29,6 @@ std::string fileOf(std::string module) {
     return module;
 }
 
-std::string_view textOf(const Bytes& bytes) { return {reinterpret_cast<const char*>(bytes.data()), bytes.size()}; }
-
 }  // namespace
 
 LuaState::LuaState() {
@@ -62,7 +60,7 @@ void LuaState::DoFile(const std::string& fileName) {
     std::optional<Bytes> source = files->ReadFile(fileName);
     if (!source)
         throw ScriptError("cannot open " + fileName + ": No such file or directory" + files->FindFileError(fileName));
-    run(textOf(*source), "@" + fileName);
+    run(view(*source), "@" + fileName);
 }
 
 Ref<ScriptFunction> LuaState::GetFunction(const std::string& dottedName) {

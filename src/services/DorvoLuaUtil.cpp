@@ -36,8 +36,6 @@ T wholeNumber(const Value& value) {
     throw ArgumentError("'" + value.toText() + "' isn't a whole number with " + std::to_string(sizeof(T) * 8) + " bits");
 }
 
-std::string_view view(const Bytes& bytes) { return {reinterpret_cast<const char*>(bytes.data()), bytes.size()}; }
-
 std::string textOf(const Bytes& bytes) { return text::fromUnits(text::toUnits(view(bytes))); }
 
 /// From a script: none and an empty text are none.

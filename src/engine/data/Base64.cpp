@@ -13,7 +13,7 @@ std::string encode(std::string_view content) {
     return text;
 }
 std::string encode(const Bytes& content) {
-    return encode(std::string_view(reinterpret_cast<const char*>(content.data()), content.size()));
+    return encode(view(content));
 }
 
 Bytes decode(std::string_view text) {

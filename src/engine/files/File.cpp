@@ -71,7 +71,7 @@ void File::write(std::string_view content) {
     }
 }
 void File::write(const Bytes& content) {
-    write(std::string_view(reinterpret_cast<const char*>(content.data()), content.size()));
+    write(view(content));
 }
 
 std::int64_t File::size() const {

@@ -86,14 +86,14 @@ Bytes Files::read(const std::string& path, std::int64_t offset, std::size_t coun
 
 std::string Files::readText(const std::string& path) {
     Bytes content = read(path);
-    return text::decode({reinterpret_cast<const char*>(content.data()), content.size()});
+    return text::decode(view(content));
 }
 
 void Files::write(const std::string& path, std::string_view content) {
     replace(path, [&](File& file) { file.write(content); });
 }
 void Files::write(const std::string& path, const Bytes& content) {
-    write(path, std::string_view(reinterpret_cast<const char*>(content.data()), content.size()));
+    write(path, view(content));
 }
 
 void Files::append(const std::string& path, std::string_view content) {

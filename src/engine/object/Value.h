@@ -11,6 +11,10 @@
 namespace dorvo {
 
 using Bytes = std::vector<std::uint8_t>;
+/// The same bytes as characters, without a copy.
+inline std::string_view view(const Bytes& bytes) {
+    return {reinterpret_cast<const char*>(bytes.data()), bytes.size()};
+}
 
 /// The one dynamic type: event data, timer arguments, queue messages, reflection, JSON records and scripts use it.
 /// Whole numbers and fractions stay apart, and so do their widths. Lists, dictionaries, script functions and script
