@@ -7,6 +7,7 @@
 #include <glm/gtc/quaternion.hpp>
 #include <numbers>
 
+#include "app/GameMain.h"
 #include "engine/drawing/Screen.h"
 #include "engine/object/ClassOf.h"
 #include "engine/object/Text.h"
@@ -114,6 +115,14 @@ double DorvoMathUtils::ConvertRadiansToDegrees(double radians) { return radians 
 double DorvoMathUtils::HaverSin(double radians) {
     double half = std::sin(radians / 2);
     return half * half;
+}
+
+double DorvoMathUtils::Distance(double latitude, double longitude) {
+    Ref<GameMain> device = GameMain::Instance();
+    double north = device->North, between = ConvertDegreesToRadians(std::abs(longitude - device->East));
+    double height = HaverSin(ConvertDegreesToRadians(std::abs(latitude - north))) +
+                    std::cos(ConvertDegreesToRadians(latitude)) * std::cos(ConvertDegreesToRadians(north)) * HaverSin(between);
+    return 2 * EARTH_RADIUS * std::asin(std::sqrt(height));
 }
 
 std::int32_t DorvoMathUtils::getInt(std::int32_t a, std::int32_t b) { return Value(std::abs(std::int64_t(a) - b)).int32(); }
@@ -244,6 +253,7 @@ void DorvoMathUtils::describe(ClassOf<DorvoMathUtils>& it) {
     it.function("DictionarySortByKey", &It::DictionarySortByKey);
     it.function("ConvertDegreesToRadians", &It::ConvertDegreesToRadians);
     it.function("ConvertRadiansToDegrees", &It::ConvertRadiansToDegrees);
+    it.function("Distance", &It::Distance);
     it.function("HaverSin", &It::HaverSin);
     it.function("GetFlag", &It::GetFlag);
     it.function("shortToFloat", &It::shortToFloat);

@@ -1,15 +1,16 @@
 #include "config/DorvoCore.h"
 
-#include "engine/animation/Animation.h"
-
 #include "app/DorvoGame.h"
+#include "app/DorvoModelLocator.h"
 #include "config/PackConfig.h"
 #include "diagnostics/ProfilerPanel.h"
+#include "engine/animation/Animation.h"
 #include "engine/drawing/Camera.h"
 #include "engine/log/Log.h"
 #include "engine/object/ClassOf.h"
 #include "engine/scene/SceneObject.h"
 #include "net/DorvoSocketManager.h"
+#include "scene/DorvoCamera.h"
 #include "ui/DorvoPopupwinManager.h"
 #include "ui/DorvoUIRoot.h"
 #include "update/VersionListVO.h"
@@ -56,7 +57,7 @@ constinit Ref<DorvoCore> theInstance;
 const Ref<DorvoCore>& DorvoCore::instance() {
     if (!theInstance) {
         theInstance = create<DorvoCore>();
-        atEnd([] { theInstance = nullptr, battleMiddleCam2 = nullptr, popAnim = nullptr; });  // scripts don't see them
+        atEnd([] { theInstance = nullptr; });
     }
     return theInstance;
 }
@@ -117,9 +118,11 @@ void DorvoCore::describe(ClassOf<DorvoCore>& it) {
     it.extends<Object>();
     it.constructor();
     it.operation("initAll", &DorvoCore::initAll);
+    it.function("copyPopAnim", &DorvoCore::copyPopAnim);
     it.function("getdelObjs", &DorvoCore::getdelObjs);
     it.function("getKey", &DorvoCore::getKey);
     it.property("popupwin", &DorvoCore::popupwin);
+    it.property("modelLocator", &DorvoCore::modelLocator);
     it.staticProperty("instance", &DorvoCore::instance);
     it.staticProperty("forcePC", &DorvoCore::forcePC);
     it.staticProperty("IsTest", &DorvoCore::IsTest);
@@ -134,6 +137,7 @@ void DorvoCore::describe(ClassOf<DorvoCore>& it) {
     it.variable("loadResoucesFromAB", &DorvoCore::loadResoucesFromAB);
     it.variable("uiCamera", &DorvoCore::uiCamera);
     it.variable("battleMiddleCam", &DorvoCore::battleMiddleCam);
+    it.variable("battleMiddleCam2", &DorvoCore::battleMiddleCam2);
     it.variable("clearCam", &DorvoCore::clearCam);
     it.variable("trailCam", &DorvoCore::trailCam);
     it.variable("popSceneCam", &DorvoCore::popSceneCam);
@@ -149,6 +153,7 @@ void DorvoCore::describe(ClassOf<DorvoCore>& it) {
     it.variable("mainSocketManager", &DorvoCore::mainSocketManager);
     it.variable("chatSocketManager", &DorvoCore::chatSocketManager);
     it.variable("soundObj", &DorvoCore::soundObj);
+    it.variable("popAnim", &DorvoCore::popAnim);
     it.variable("showLoadProgressBool", &DorvoCore::showLoadProgressBool);
     it.variable("httpVersion", &DorvoCore::httpVersion);
     it.variable("clientVersion", &DorvoCore::clientVersion);

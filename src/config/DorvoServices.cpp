@@ -1,5 +1,6 @@
 #include "config/DorvoServices.h"
 
+#include "app/GameMain.h"
 #include "base/StringUtils.h"
 #include "base/ToolUtils.h"
 #include "config/DorvoCore.h"
@@ -44,7 +45,7 @@ void DorvoServices::init() {
     res_res = sound_res = "res/";
     ui = StringUtils::remove2Line(res + "ui/");
     cacheFold = DorvoLuaUtil::getCachePath();
-    version = config + "AppConfig";
+    version = config + (GameMain::loginSDKfromPC() ? "AppConfig_z" : "AppConfig");
 
     report("PathURL:", PathURL);
     report("cacheFold:", cacheFold);

@@ -6,12 +6,12 @@
 #include "base/ToolUtils.h"
 #include "config/DorvoCore.h"
 #include "core/DorvoDebug.h"
+#include "core/GC.h"
 #include "engine/data/Base64.h"
 #include "engine/data/Checksum.h"
 #include "engine/data/Compression.h"
 #include "engine/files/Files.h"
 #include "engine/files/Folders.h"
-#include "engine/log/Log.h"
 #include "engine/object/ClassOf.h"
 #include "engine/object/Text.h"
 #include "engine/platform/DeviceFacts.h"
@@ -134,7 +134,7 @@ std::string DorvoLuaUtil::getIP() {
     return ip;
 }
 
-void DorvoLuaUtil::ClearMemory(std::int32_t) { log::notBuiltYet("GC"); }
+void DorvoLuaUtil::ClearMemory(std::int32_t mode) { GC::runNow(mode); }
 
 void DorvoLuaUtil::describe(ClassOf<DorvoLuaUtil>& it) {
     it.extends<Object>();

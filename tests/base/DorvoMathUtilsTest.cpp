@@ -4,10 +4,12 @@
 
 #include <set>
 
+#include "app/GameMain.h"
 #include "config/DorvoCore.h"
 #include "engine/drawing/Camera.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/time/Clock.h"
+#include "support/Game.h"
 #include "support/Script.h"
 #include "ui/DorvoComponent.h"
 
@@ -109,6 +111,17 @@ TEST(DorvoMathUtilsTest, AnObjectOfASceneShowsInTheUi) {
     Vector3 shown = M::get3DScreenPostionByName("hero");
     EXPECT_NEAR(shown.x, 10, 1e-3);
     EXPECT_NEAR(shown.y, -20, 1e-3);
+}
+
+TEST(DorvoMathUtilsTest, KilometresFromTheDevice) {
+    EXPECT_THROW(M::Distance(0, 0), NullReference);
+    testing::Game game;
+    game.frames(1);
+    Ref<GameMain> device = GameMain::Instance();
+    device->North = 25, device->East = 121;
+    EXPECT_EQ(M::Distance(25, 121), 0);
+    EXPECT_NEAR(M::Distance(26, 121), 111.2, 0.1);   // a degree to the north
+    EXPECT_NEAR(M::Distance(25, 122), 100.8, 0.1);   // and to the east
 }
 
 TEST(DorvoMathUtilsTest, FromAScript) {

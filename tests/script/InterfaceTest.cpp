@@ -15,9 +15,9 @@ namespace dorvo {
 namespace {
 
 // Classes that stand for their neighbours but aren't complete yet. Take one off as soon as it is: the test says when.
-const std::set<std::string> begun{"DorvoCamera", "DorvoComponent", "DorvoCore", "DorvoMathUtils", "DorvoPanel",
-                                  "DorvoSocketManager", "DorvoUITools", "GameuiPanel", "ResTempData", "SDK",
-                                  "SpriteMeshMask", "VersionListVO"};
+const std::set<std::string> begun{"DorvoCamera", "DorvoComponent", "DorvoCore", "DorvoPanel", "DorvoSocketManager",
+                                  "DorvoUITools", "GameuiPanel", "ResTempData", "SDK", "SpriteMeshMask",
+                                  "VersionListVO"};
 
 struct Promise {
     std::string kind, name;
