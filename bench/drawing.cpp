@@ -1,5 +1,5 @@
-// How long a frame of a full screen takes: 300 images and 100 texts at 640 by 1136. `Copy` is the yardstick: a plain copy
-// of as many pixels.
+// How long a frame of a full screen takes: 300 images and 100 texts at 640 by 1136. `Copy` is the yardstick: a plain
+// copy of as many pixels.
 #include <benchmark/benchmark.h>
 
 #include <cmath>
@@ -60,7 +60,8 @@ struct FullScreen {
     void move(int frame) {
         for (const Ref<Graphic>& graphic : graphics) {
             Vector2 at = graphic->rectTransform().anchoredPosition();
-            graphic->rectTransform().setAnchoredPosition(at + Vector2(frame % 20 < 10 ? 1 : -1, frame % 10 < 5 ? 1 : -1));
+            graphic->rectTransform().setAnchoredPosition(at +
+                                                         Vector2(frame % 20 < 10 ? 1 : -1, frame % 10 < 5 ? 1 : -1));
         }
     }
     ~FullScreen() { root->destroyNow(); }
@@ -82,7 +83,8 @@ void EverythingMoves(benchmark::State& state) {
         screen.move(++frame);
         Screen::draw();
     }
-    state.counters["part of a frame"] = benchmark::Counter(1.0 / 30, benchmark::Counter::kIsIterationInvariantRate | benchmark::Counter::kInvert);
+    state.counters["part of a frame"] =
+        benchmark::Counter(1.0 / 30, benchmark::Counter::kIsIterationInvariantRate | benchmark::Counter::kInvert);
 }
 
 void OneTextChanges(benchmark::State& state) {

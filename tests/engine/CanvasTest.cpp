@@ -155,7 +155,8 @@ TEST_F(CanvasTest, WhatIsDrawnPieceByPieceIsWhatIsDrawnAtOnce) {
     Random::seed(1);
     auto any = [](float end) { return Random::between(0, end); };
     std::vector<Ref<Image>> images;
-    for (int i = 0; i < 12; ++i) images.push_back(image({any(90), any(70), 5 + any(30), 5 + any(30)}, {any(1), any(1), any(1), any(1)}));
+    for (int i = 0; i < 12; ++i)
+        images.push_back(image({any(90), any(70), 5 + any(30), 5 + any(30)}, {any(1), any(1), any(1), any(1)}));
     images[3]->sceneObject().add<RectMask>();
     images[4]->transform().setParent(images[3]->owner()->rectTransform());
     Ref<Text> text = SceneObject::makeRect("text", root->rectTransform())->add<Text>();
@@ -167,7 +168,10 @@ TEST_F(CanvasTest, WhatIsDrawnPieceByPieceIsWhatIsDrawnAtOnce) {
             case 2: one->setEnabled(!one->isEnabled()); break;
             case 3: one->transform().moveToLast(); break;
             case 4: one->transform().setLocalEulerAngles({0, 0, any(90)}); break;
-            case 5: one->setSprite(one->sprite() ? nullptr : create<Sprite>(create<Texture2D>(Picture(9, 9, {0, 90, 200, 99})))); break;
+            case 5:
+                one->setSprite(one->sprite() ? nullptr
+                                             : create<Sprite>(create<Texture2D>(Picture(9, 9, {0, 90, 200, 99}))));
+                break;
             case 6: text->setText(std::to_string(round)); break;
         }
         Screen::draw();
@@ -251,7 +255,7 @@ TEST_F(CanvasTest, ScriptsBuildAScreen) {
     registerEngineClasses();
     Ref<ScriptState> scripts = create<ScriptState>();
     for (const ClassInfo* info : ClassRegistry::all()) scripts->registerClass(*info);
-    EXPECT_EQ(scripts->run(R"(
+    constexpr const char* chunk = R"(
         local Engine = Engine or _G
         local texture = Engine.Texture2D.New(2, 1)
         texture.name = "two"
@@ -268,9 +272,10 @@ TEST_F(CanvasTest, ScriptsBuildAScreen) {
         label:SetVerticesDirty()
         assert(Engine.Shader.Find("no such shader") == nil)
         assert(image.canvasRenderer:GetAlpha() == 1)
-        return image.mainTexture.name .. " " .. image.mainTexture.width .. " " .. image.material:GetFloat("_Amount") .. " " ..
-               tostring(label.preferredWidth > 10) .. " " .. Engine.Screen.width
-    )", "=test").toText(), "two 2 0.25 true 100");
+        return image.mainTexture.name .. " " .. image.mainTexture.width .. " " ..
+               image.material:GetFloat("_Amount") .. " " .. tostring(label.preferredWidth > 10) .. " " .. Engine.Screen.width
+    )";
+    EXPECT_EQ(scripts->run(chunk, "=test").toText(), "two 2 0.25 true 100");
     scripts->close();
 }
 

@@ -22,7 +22,8 @@ TEST(PainterTest, NothingReachesBeyondItsBounds) {
         textures.back()->setWrap(i & 1 ? Texture::Wrap::repeat : Texture::Wrap::clamp);
         textures.back()->setFilter(i & 2 ? Texture::Filter::point : Texture::Filter::linear);
     }
-    Ref<Material> solid = create<Material>(create<Shader>("solid", std::vector<Shader::Pass>{{{}, Shader::Blend::none, true, true}}));
+    Ref<Material> solid =
+        create<Material>(create<Shader>("solid", std::vector<Shader::Pass>{{{}, Shader::Blend::none, true, true}}));
     for (int round = 0; round < 2000; ++round) {
         Picture target(1 + oneOf(60), 1 + oneOf(60), {0, 0, 0});
         PixelRect all{0, 0, target.width(), target.height()};
@@ -31,13 +32,15 @@ TEST(PainterTest, NothingReachesBeyondItsBounds) {
         mesh.addRect({any(-size, size), any(-size, size), any(-size, size), any(-size, size)}, {255, 128, 0, 200},
                      {any(-2, 2), any(-2, 2), any(-3, 3), any(-3, 3)});
         if (oneOf(3) == 0)
-            for (Vertex& vertex : mesh.vertices) vertex.position.z = any(-3, 3), vertex.color.g = std::uint8_t(oneOf(255));
+            for (Vertex& vertex : mesh.vertices)
+                vertex.position.z = any(-3, 3), vertex.color.g = std::uint8_t(oneOf(255));
         DrawItem item;
         item.mesh = &mesh;
         if (oneOf(2)) item.toClip = glm::perspective(1.0f, 1.0f, 0.1f, 50.0f);
         if (oneOf(2)) {
             float turn = any(0, 7);
-            item.toClip *= glm::mat4(std::cos(turn), std::sin(turn), 0, 0, -std::sin(turn), std::cos(turn), 0, 0, 0, 0, 1, 0, 0, 0, any(-2, 0), 1);
+            item.toClip *= glm::mat4(std::cos(turn), std::sin(turn), 0, 0, -std::sin(turn), std::cos(turn), 0, 0, 0, 0,
+                                     1, 0, 0, 0, any(-2, 0), 1);
         }
         item.view = item.clip = all;
         if (oneOf(2)) item.clip = {oneOf(30), oneOf(30), oneOf(60), oneOf(60)};

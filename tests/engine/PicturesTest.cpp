@@ -45,8 +45,11 @@ Ref<Texture2D> arrowTexture(int size = 64) {
     for (int y = 0; y < size; ++y)
         for (int x = 0; x < size; ++x) {
             bool dark = (x / 8 + y / 8) % 2;
-            bool shaft = std::abs(x - y) < 5 && x > 8 && x < size - 10, head = x > size / 2 && y > size / 2 && x + y > size * 2 - 36;
-            picture.at(x, y) = shaft || head ? Color32(230, 60, 40) : dark ? Color32(190, 200, 210) : Color32(240, 240, 240);
+            bool shaft = std::abs(x - y) < 5 && x > 8 && x<size - 10, head = x> size / 2 && y > size / 2 &&
+                         x + y > size * 2 - 36;
+            picture.at(x, y) = shaft || head ? Color32(230, 60, 40)
+                               : dark        ? Color32(190, 200, 210)
+                                             : Color32(240, 240, 240);
         }
     return create<Texture2D>(std::move(picture));
 }
@@ -93,8 +96,8 @@ TEST_F(PicturesTest, Images) {
     image({200, 10, 110, 50}, button)->setType(Image::Type::sliced);
     image({200, 70, 110, 30}, arrow)->setPreservesAspect(true);
     float x = 10;
-    for (Image::Fill method : {Image::Fill::horizontal, Image::Fill::vertical, Image::Fill::radial90, Image::Fill::radial180,
-                               Image::Fill::radial360}) {
+    for (Image::Fill method : {Image::Fill::horizontal, Image::Fill::vertical, Image::Fill::radial90,
+                               Image::Fill::radial180, Image::Fill::radial360}) {
         Ref<Image> part = image({x, 110, 50, 50}, arrow);
         part->setType(Image::Type::filled);
         part->setFillMethod(method);
@@ -113,7 +116,8 @@ TEST_F(PicturesTest, Images) {
 TEST_F(PicturesTest, TextsInTwoScripts) {
     text({10, 5, 300, 30}, "Welcome back, traveller!", 22);
     text({10, 35, 300, 30}, "欢迎回来，旅行者！", 22)->setColor(gold);
-    text({10, 70, 145, 110}, "Mixed 混排的文字 wraps where <b>people</b> would <i>break</i> it，标点不在行首。", 15, TextAnchor::upperLeft);
+    text({10, 70, 145, 110}, "Mixed 混排的文字 wraps where <b>people</b> would <i>break</i> it，标点不在行首。", 15,
+         TextAnchor::upperLeft);
     text({165, 70, 145, 110}, "<color=#ff8866>Unclosed <size=24>大字</size>\nright and low", 15, TextAnchor::lowerRight);
     Ref<Text> outlined = text({10, 185, 145, 45}, "Outlined 描边", 20);
     outlined->setColor(gold);
@@ -168,10 +172,12 @@ TEST_F(PicturesTest, ShadersOfTheUi) {
     image({10, 10, 64, 64}, arrow);
     with(image({84, 10, 64, 64}, arrow), "dorvo/DorvoUIShader");
     Picture noise(32, 32);
-    for (int i = 0; i < 32 * 32; ++i) noise.pixels[i] = Color32(127 + int(120 * std::sin(i % 32 * 0.7f) * std::sin(i / 32 * 0.5f)), 0, 0);
+    for (int i = 0; i < 32 * 32; ++i)
+        noise.pixels[i] = Color32(127 + int(120 * std::sin(i % 32 * 0.7f) * std::sin(i / 32 * 0.5f)), 0, 0);
     Ref<Texture2D> pattern = create<Texture2D>(std::move(noise));
     for (int step = 0; step < 4; ++step) {
-        Ref<Material> dissolving = with(image({10.0f + step * 74, 84, 64, 64}, arrow), "dorvo/DorvoUIDissolveEffectShader");
+        Ref<Material> dissolving =
+            with(image({10.0f + step * 74, 84, 64, 64}, arrow), "dorvo/DorvoUIDissolveEffectShader");
         dissolving->set("_DissolveTex", pattern);
         dissolving->set("_Amount", step * 0.3f);
     }
@@ -179,7 +185,8 @@ TEST_F(PicturesTest, ShadersOfTheUi) {
     // A sprite whose transparency lies in a texture apart: without the right material it is a full square.
     Ref<Sprite> split = create<Sprite>(arrowTexture());
     Picture shape(64, 64);
-    for (int i = 0; i < 64 * 64; ++i) shape.pixels[i] = button->texture()->pixels()[i].a > 0 ? Color32(255, 255, 255) : Color32(0, 0, 0);
+    for (int i = 0; i < 64 * 64; ++i)
+        shape.pixels[i] = button->texture()->pixels()[i].a > 0 ? Color32(255, 255, 255) : Color32(0, 0, 0);
     split->setAlphaTexture(create<Texture2D>(std::move(shape)));
     image({10, 160, 64, 64}, split);
     image({84, 160, 64, 64}, split)->setMaterial(Material::alphaSplit());
@@ -213,7 +220,8 @@ TEST_F(PicturesTest, TheWorldBehindTheCanvas) {
     Ref<Camera> camera = eye->add<Camera>();
     eye->transform().setPosition({0, 3, -6});
     eye->transform().setLocalEulerAngles({25, 0, 0});
-    Ref<Material> solid = create<Material>(create<Shader>("solid", std::vector<Shader::Pass>{{{}, Shader::Blend::none, true, true}}, 2000));
+    Ref<Material> solid = create<Material>(
+        create<Shader>("solid", std::vector<Shader::Pass>{{{}, Shader::Blend::none, true, true}}, 2000));
     solid->set("_MainTex", arrowTexture());
     Ref<Mesh> mesh = create<Mesh>();
     mesh->setGeometry(cube());

@@ -169,7 +169,8 @@ TEST_F(TextGeneratorTest, GlyphsStayRightWhenTheirTextureStartsAnew) {
     generator.generate("Early", settings);
     EXPECT_FALSE(generator.isOutdated());
     const Picture& picture = settings.font->texture()->picture();
-    Vector2 low = generator.vertices()[3].uv, high = generator.vertices()[1].uv;  // of the E, which has a full left edge
+    Vector2 low = generator.vertices()[3].uv,
+            high = generator.vertices()[1].uv;  // of the E, which has a full left edge
     int x = int(low.x * picture.width() + 1.5f), y = int((low.y + high.y) / 2 * picture.height());
     EXPECT_GT(picture.at(x, y).a, 100);
 }

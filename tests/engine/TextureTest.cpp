@@ -32,7 +32,8 @@ TEST(TextureTest, PicturesSurviveTheirFiles) {
 TEST(TextureTest, BrokenFilesAreNoPictures) {
     for (const Bytes& file : {sample().toPng(), sample().toJpeg()}) {
         for (std::size_t length = 0; length + 12 < file.size(); length += 7)
-            EXPECT_FALSE(Picture::decode(Bytes(file.begin(), file.begin() + length))) << length << " of " << file.size();
+            EXPECT_FALSE(Picture::decode(Bytes(file.begin(), file.begin() + length)))
+                << length << " of " << file.size();
         for (std::size_t at = 10; at < file.size(); at += 3) {  // any answer will do, as long as there is one
             Bytes damaged = file;
             damaged[at] ^= 0x55;

@@ -36,7 +36,8 @@ double difference(const Picture& one, const Picture& other) {
     if (share < 0.001) return ::testing::AssertionSuccess();
     std::string path = std::filesystem::path(program()).parent_path() / (name + ".png");
     Bytes drawn = Screen::picture().toPng();
-    std::ofstream(path, std::ios::binary).write(reinterpret_cast<const char*>(drawn.data()), std::streamsize(drawn.size()));
+    std::ofstream(path, std::ios::binary)
+        .write(reinterpret_cast<const char*>(drawn.data()), std::streamsize(drawn.size()));
     return ::testing::AssertionFailure() << share * 100 << " % of the pixels differ; the screen is in " << path;
 }
 

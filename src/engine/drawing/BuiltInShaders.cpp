@@ -40,20 +40,21 @@ Shader::Coloring gray(const Material& material) {
     });
 }
 
-/// The darkest spots of the dissolve texture go first; a glowing seam runs ahead of them.
+/// The darkest spots of the dissolve texture go first, each with a glowing seam. Without a texture everything fades.
 Shader::Coloring dissolve(const Material& material) {
     float amount = material.number("_Amount");
     if (amount <= 0) return plain(material);
     Ref<Texture> noise = material.texture("_DissolveTex");
+    if (!noise || noise->picture().isEmpty())
+        return clipped(material, [rest = std::max(1 - amount, 0.0f)](const PixelRun& run) {
+            for (int i = 0; i < run.count; ++i) run.colors[i].a = static_cast<std::uint8_t>(run.colors[i].a * rest);
+        });
     return clipped(material, [amount, noise](const PixelRun& run) {
+        const Picture& picture = noise->picture();
+        auto pixel = [](float place, int size) { return std::min(int((place - std::floor(place)) * size), size - 1); };
         for (int i = 0; i < run.count; ++i) {
-            float left = 1 - amount;  // without a texture everything fades evenly
-            if (noise && noise->width() > 0 && noise->height() > 0) {
-                float u = run.u[i] - std::floor(run.u[i]), v = run.v[i] - std::floor(run.v[i]);
-                int x = std::min(int(u * noise->width()), noise->width() - 1);
-                int y = std::min(int(v * noise->height()), noise->height() - 1);
-                left = (noise->picture().at(x, y).r / 255.0f - amount) * 10;
-            }
+            Color32 spot = picture.at(pixel(run.u[i], picture.width()), pixel(run.v[i], picture.height()));
+            float left = (spot.r / 255.0f - amount) * 10;  // below 1 it glows, below 0 it is gone
             Color32& color = run.colors[i];
             if (left < 1) color = {255, int(std::max(left, 0.0f) * 220), 0, color.a};
             color.a = static_cast<std::uint8_t>(color.a * std::clamp(left * 4, 0.0f, 1.0f));
@@ -68,7 +69,8 @@ std::vector<Ref<Shader>> builtInShaders() {
     return {
         create<Shader>(plainShaderName, Passes{{plain}}),
         create<Shader>("dorvo/DorvoUIShader", Passes{{gray}}),
-        create<Shader>("dorvo/DorvoUIDissolveEffectShader", Passes{{dissolve}}, 3000, std::vector<Shader::Default>{{"_Amount", 0}}),
+        create<Shader>("dorvo/DorvoUIDissolveEffectShader", Passes{{dissolve}}, 3000,
+                       std::vector<Shader::Default>{{"_Amount", 0}}),
         create<Shader>("dorvo/DorvoUINoDepthTestShader", Passes{{plain, Shader::Blend::alpha, false}}),
     };
 }

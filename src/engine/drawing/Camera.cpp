@@ -56,7 +56,8 @@ Matrix Camera::worldToCamera() const {
 }
 
 Matrix Camera::projection() const {
-    if (!orthographic) return glm::perspective(glm::radians(fieldOfView), aspect(), std::max(nearPlane, 1e-4f), farPlane);
+    if (!orthographic)
+        return glm::perspective(glm::radians(fieldOfView), aspect(), std::max(nearPlane, 1e-4f), farPlane);
     float height = orthographicSize, width = height * aspect();
     return glm::ortho(-width, width, -height, height, nearPlane, farPlane);
 }

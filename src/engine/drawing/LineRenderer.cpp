@@ -22,9 +22,12 @@ std::vector<Renderer::Part> LineRenderer::parts(const Camera& camera) {
         Vector3 across = glm::cross(along, sight);
         float length = glm::length(across), part = float(i) / (points.size() - 1);
         if (length > 0) across *= (startWidth + (endWidth - startWidth) * part) / 2 / length;
-        auto mix = [&](float Color::*channel) { return startColor.*channel + (endColor.*channel - startColor.*channel) * part; };
+        auto mix = [&](float Color::*channel) {
+            return startColor.*channel + (endColor.*channel - startColor.*channel) * part;
+        };
         Color32 color(Color{mix(&Color::r), mix(&Color::g), mix(&Color::b), mix(&Color::a)});
-        std::uint32_t left = band.add({points[i] + across, color, {part, 1}}), right = band.add({points[i] - across, color, {part, 0}});
+        std::uint32_t left = band.add({points[i] + across, color, {part, 1}});
+        std::uint32_t right = band.add({points[i] - across, color, {part, 0}});
         if (i == 0) continue;
         band.addTriangle(left - 2, left, right);
         band.addTriangle(right, right - 2, left - 2);
@@ -46,7 +49,8 @@ void LineRenderer::describe(ClassOf<LineRenderer>& it) {
     it.field("startColor", &LineRenderer::startColor);
     it.field("endColor", &LineRenderer::endColor);
     it.field("useWorldSpace", &LineRenderer::inWorld);
-    it.operation("SetPosition", +[](LineRenderer& self, std::int32_t index, Vector3 point) { self.pointAt(index) = point; });
+    it.operation(
+        "SetPosition", +[](LineRenderer& self, std::int32_t index, Vector3 point) { self.pointAt(index) = point; });
     it.operation("GetPosition", +[](LineRenderer& self, std::int32_t index) { return self.pointAt(index); });
 }
 

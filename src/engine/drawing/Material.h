@@ -20,8 +20,8 @@ public:
     /// Carries the shader, the keywords and all properties of another.
     explicit Material(const Material& other);
 
-    /// What is drawn with where nobody has given a material, and the same for sprites whose alpha lies in a texture apart.
-    /// Both are known by their names.
+    /// What is drawn with where nobody has given a material, and the same for sprites whose alpha lies in a texture
+    /// apart. Both are known by their names.
     static const Ref<Material>& plain();
     static const Ref<Material>& alphaSplit();
 

@@ -9,12 +9,14 @@
 namespace dorvo {
 
 PixelRect PixelRect::inside(const PixelRect& other) const {
-    return {std::max(left, other.left), std::max(bottom, other.bottom), std::min(right, other.right), std::min(top, other.top)};
+    return {std::max(left, other.left), std::max(bottom, other.bottom), std::min(right, other.right),
+            std::min(top, other.top)};
 }
 PixelRect PixelRect::with(const PixelRect& other) const {
     if (isEmpty()) return other;
     if (other.isEmpty()) return *this;
-    return {std::min(left, other.left), std::min(bottom, other.bottom), std::max(right, other.right), std::max(top, other.top)};
+    return {std::min(left, other.left), std::min(bottom, other.bottom), std::max(right, other.right),
+            std::max(top, other.top)};
 }
 
 Painter::Painter(Picture& target, PixelRect clip)
@@ -26,13 +28,14 @@ Painter::Painter(Picture& target, PixelRect clip)
 void Painter::fill(PixelRect rect, Color32 color) {
     rect = rect.inside(clip_);
     if (rect.isEmpty()) return;
-    for (int y = rect.bottom; y < rect.top; ++y) pixels::fill(target_.row(y) + rect.left, color, rect.right - rect.left);
+    for (int y = rect.bottom; y < rect.top; ++y)
+        pixels::fill(target_.row(y) + rect.left, color, rect.right - rect.left);
 }
 
 namespace {
 
-/// How far a point lies in front of the near plane, in the units of its own distance. Without perspective the depth test
-/// does for what lies before it.
+/// How far a point lies in front of the near plane, in the units of its own distance. Without perspective the depth
+/// test does for what lies before it.
 float inFront(const Vector4& place) { return place.w == 1 ? 1 : place.z + place.w; }
 
 }  // namespace
@@ -40,17 +43,21 @@ float inFront(const Vector4& place) { return place.w == 1 ? 1 : place.z + place.
 PixelRect Painter::bounds(const DrawItem& item) {
     if (!item.mesh || item.mesh->vertices.empty()) return {};
     Vector3 low = item.mesh->vertices.front().position, high = low;
-    for (const Vertex& vertex : item.mesh->vertices) low = glm::min(low, vertex.position), high = glm::max(high, vertex.position);
+    for (const Vertex& vertex : item.mesh->vertices)
+        low = glm::min(low, vertex.position), high = glm::max(high, vertex.position);
     float left = 1e9f, bottom = 1e9f, right = -1e9f, top = -1e9f;
     for (int corner = 0; corner < 8; ++corner) {
-        Vector4 point = item.toClip * Vector4(corner & 1 ? high.x : low.x, corner & 2 ? high.y : low.y, corner & 4 ? high.z : low.z, 1);
+        Vector4 point = item.toClip * Vector4(corner & 1 ? high.x : low.x, corner & 2 ? high.y : low.y,
+                                              corner & 4 ? high.z : low.z, 1);
         if (inFront(point) <= 0) return item.view.inside(item.clip);
         left = std::min(left, point.x / point.w), right = std::max(right, point.x / point.w);
         bottom = std::min(bottom, point.y / point.w), top = std::max(top, point.y / point.w);
     }
     float width = float(item.view.right - item.view.left) / 2, height = float(item.view.top - item.view.bottom) / 2;
-    PixelRect rect{item.view.left + wholePixel(std::floor((left + 1) * width)) - 1, item.view.bottom + wholePixel(std::floor((bottom + 1) * height)) - 1,
-                   item.view.left + wholePixel(std::ceil((right + 1) * width)) + 1, item.view.bottom + wholePixel(std::ceil((top + 1) * height)) + 1};
+    PixelRect rect{item.view.left + wholePixel(std::floor((left + 1) * width)) - 1,
+                   item.view.bottom + wholePixel(std::floor((bottom + 1) * height)) - 1,
+                   item.view.left + wholePixel(std::ceil((right + 1) * width)) + 1,
+                   item.view.bottom + wholePixel(std::ceil((top + 1) * height)) + 1};
     return rect.inside(item.clip).inside(item.view);
 }
 
@@ -58,7 +65,8 @@ Painter::Corner Painter::cornerAt(const DrawItem& item, Vector4 place, Vector2 u
     float width = float(item.view.right - item.view.left) / 2, height = float(item.view.top - item.view.bottom) / 2;
     float w = inFront(place) > 0 ? 1 / place.w : 0;
     pixels::multiply(&color, item.tint, 1);
-    return {item.view.left + (place.x * w + 1) * width, item.view.bottom + (place.y * w + 1) * height, place.z * w, w, uv.x, uv.y, color};
+    float x = item.view.left + (place.x * w + 1) * width, y = item.view.bottom + (place.y * w + 1) * height;
+    return {x, y, place.z * w, w, uv.x, uv.y, color};
 }
 
 void Painter::draw(const DrawItem& item) {
@@ -70,8 +78,10 @@ void Painter::draw(const DrawItem& item) {
     bool flat = item.toClip[0][3] == 0 && item.toClip[1][3] == 0 && item.toClip[2][3] == 0;  // no perspective
     corners_.clear();
     for (const Vertex& vertex : item.mesh->vertices) {
-        const Corner& corner = corners_.emplace_back(cornerAt(item, item.toClip * Vector4(vertex.position, 1), vertex.uv, vertex.color));
-        if (!std::isfinite(corner.x + corner.y + corner.z + corner.u + corner.v)) return;  // a scale went wrong somewhere
+        const Corner& corner =
+            corners_.emplace_back(cornerAt(item, item.toClip * Vector4(vertex.position, 1), vertex.uv, vertex.color));
+        // Where a scale went wrong, nothing is shown.
+        if (!std::isfinite(corner.x + corner.y + corner.z + corner.u + corner.v)) return;
     }
     const Texture* alpha = item.material->isKeywordEnabled(alphaSplitKeyword) ? item.alphaTexture : nullptr;
     if (alpha && alpha->picture().isEmpty()) alpha = nullptr;
@@ -115,18 +125,22 @@ bool Painter::drawUpright(const Brush& brush, const Corner& a, const Corner& b, 
     // go the same way, so that the letters of a line stay on it.
     auto whole = [](float place) { return wholePixel(std::floor(place + 0.49f)); };
     int column = int(std::lround(uLeft * picture.width())), row = int(std::lround(vBottom * picture.height()));
-    bool sharp = std::abs(right - left - columns) < 0.05f && std::abs(top - bottom - rows) < 0.05f && column >= 0 && row >= 0 &&
-                 column + int(std::lround(columns)) <= picture.width() && row + int(std::lround(rows)) <= picture.height();
-    auto covered = [](float edge) { return wholePixel(std::ceil(edge - 0.5f)); };  // from there on pixels have their centres beyond it
+    bool sharp = std::abs(right - left - columns) < 0.05f && std::abs(top - bottom - rows) < 0.05f && column >= 0 &&
+                 row >= 0 && column + int(std::lround(columns)) <= picture.width() &&
+                 row + int(std::lround(rows)) <= picture.height();
+    // Otherwise it takes the pixels that have their centres in it.
+    auto covered = [](float edge) { return wholePixel(std::ceil(edge - 0.5f)); };
     PixelRect place{covered(left), covered(bottom), covered(right), covered(top)};
-    if (sharp) place = {whole(left), whole(bottom), whole(left) + int(std::lround(columns)), whole(bottom) + int(std::lround(rows))};
+    if (sharp)
+        place = {whole(left), whole(bottom), whole(left) + int(std::lround(columns)),
+                 whole(bottom) + int(std::lround(rows))};
     PixelRect seen = place.inside(brush.clip);
     if (seen.isEmpty()) return true;
 
     float uStep = (uRight - uLeft) / (right - left), vStep = (vTop - vBottom) / (top - bottom);
     auto runAt = [&](int y) {
         return Run{seen.left, y, seen.right - seen.left, uLeft + (seen.left + 0.5f - left) * uStep,
-                   vBottom + (y + 0.5f - bottom) * vStep, uStep, 0, a.z, 0};
+                   vBottom + (y + 0.5f - bottom) * vStep, uStep, a.z, 0};
     };
     bool plain = picture.width() == 1 && picture.height() == 1 && !brush.alphaTexture;
     Color32 tint = a.color;
@@ -135,6 +149,8 @@ bool Painter::drawUpright(const Brush& brush, const Corner& a, const Corner& b, 
     if (brush.alphaTexture) alphaReader_.start(*brush.alphaTexture, uLeft, uRight, vBottom, vTop, runAt(0), vStep);
     for (int y = seen.bottom; y < seen.top; ++y) {
         Run run = runAt(y);
+        if (brush.coloring)
+            for (int i = 0; i < run.count; ++i) u_[i] = run.u + i * run.uStep, v_[i] = run.v;
         if (plain) {
             pixels::fill(colors_.data(), tint, run.count);
             finish(brush, run, colors_.data(), {});
@@ -163,7 +179,8 @@ struct Between {
     std::uint32_t weight;
 };
 Between between(float place, int size, bool repeat, bool point, int low, int high) {
-    if (repeat) place -= std::floor(place / size) * size;
+    if (!(std::abs(place) < 1e6f)) place = 0;  // no sensible coordinate, or none at all
+    if (repeat) place = std::clamp(place - std::floor(place / size) * size, 0.0f, float(size));
     if (point) return {std::clamp(int(std::floor(place)), low, high), 0};
     place -= 0.5f;
     if (!repeat) place = std::clamp(place, float(low), float(high));
@@ -173,19 +190,23 @@ Between between(float place, int size, bool repeat, bool point, int low, int hig
 
 }  // namespace
 
-void Painter::RowReader::start(const Texture& texture, float uLow, float uHigh, float vLow, float vHigh, const Run& run, float vPerRow) {
+void Painter::RowReader::start(const Texture& texture, float uLow, float uHigh, float vLow, float vHigh, const Run& run,
+                               float vPerRow) {
     if (uLow > uHigh) std::swap(uLow, uHigh);
     if (vLow > vHigh) std::swap(vLow, vHigh);
     point = texture.filter() == Texture::Filter::point;
     float dense = std::max(std::abs(run.uStep) * texture.width(), std::abs(vPerRow) * texture.height());
     picture = &texture.reduced(point ? 0 : halvingsFor(dense));
     int width = picture->width(), height = picture->height();
-    repeat = texture.wrap() == Texture::Wrap::repeat && (uLow < -1e-4f || vLow < -1e-4f || uHigh > 1.0001f || vHigh > 1.0001f);
+    repeat = texture.wrap() == Texture::Wrap::repeat &&
+             (uLow < -1e-4f || vLow < -1e-4f || uHigh > 1.0001f || vHigh > 1.0001f);
     // What lies beside it in the texture, such as another sprite, doesn't show through.
     auto low = [](float place, int size) { return std::clamp(int(std::floor(place * size + 0.01f)), 0, size - 1); };
     auto high = [](float place, int size) { return std::clamp(int(std::ceil(place * size - 0.01f)) - 1, 0, size - 1); };
-    lowColumn = repeat ? 0 : low(uLow, width), highColumn = repeat ? width - 1 : std::max(high(uHigh, width), lowColumn);
-    lowRow = repeat ? 0 : low(vLow, height), highRow = repeat ? height - 1 : std::max(high(vHigh, height), lowRow);
+    lowColumn = repeat ? 0 : low(uLow, width);
+    highColumn = repeat ? width - 1 : std::max(high(uHigh, width), lowColumn);
+    lowRow = repeat ? 0 : low(vLow, height);
+    highRow = repeat ? height - 1 : std::max(high(vHigh, height), lowRow);
 
     columns.resize(run.count), weights.resize(run.count), picked.resize(run.count);
     mixed.resize(highColumn - lowColumn + 3);
@@ -201,7 +222,8 @@ const Color32* Painter::RowReader::read(float v) {
     int rows = picture->height(), count = highColumn - lowColumn + 1;
     int first = repeat ? (place.at + rows) % rows : place.at;
     int second = repeat ? (place.at + 1) % rows : std::min(place.at + 1, highRow);
-    pixels::mixRows(mixed.data() + 1, picture->row(first) + lowColumn, picture->row(second) + lowColumn, place.weight, count);
+    pixels::mixRows(mixed.data() + 1, picture->row(first) + lowColumn, picture->row(second) + lowColumn, place.weight,
+                    count);
     mixed.front() = repeat ? mixed[count] : mixed[1];
     mixed.back() = repeat ? mixed[1] : mixed[count];
     pixels::pickColumns(picked.data(), mixed.data(), columns.data(), weights.data(), int(columns.size()));
@@ -216,7 +238,8 @@ namespace {
 Color32 texel(const Texture& texture, const Picture& picture, float u, float v) {
     bool repeat = texture.wrap() == Texture::Wrap::repeat, point = texture.filter() == Texture::Filter::point;
     int width = picture.width(), height = picture.height();
-    Between x = between(u * width, width, repeat, point, 0, width - 1), y = between(v * height, height, repeat, point, 0, height - 1);
+    Between x = between(u * width, width, repeat, point, 0, width - 1);
+    Between y = between(v * height, height, repeat, point, 0, height - 1);
     int left = (x.at + width) % width, right = repeat ? (x.at + 1) % width : std::min(x.at + 1, width - 1);
     const Color32* below = picture.row((y.at + height) % height);
     const Color32* above = picture.row(repeat ? (y.at + 1) % height : std::min(y.at + 1, height - 1));
@@ -258,7 +281,8 @@ void Painter::drawTriangle(const Brush& brush, const Corner& a, const Corner& b,
     auto density = [&](const Even& value) {
         auto change = [&](int part) {
             float at = value.at[part] / value.at[nearness];
-            return std::hypot(perColumn.at[part] - at * perColumn.at[nearness], perRow.at[part] - at * perRow.at[nearness]);
+            return std::hypot(perColumn.at[part] - at * perColumn.at[nearness],
+                              perRow.at[part] - at * perRow.at[nearness]);
         };
         return std::max(change(across) * texture.width(), change(up) * texture.height()) / value.at[nearness];
     };
@@ -279,8 +303,9 @@ void Painter::drawTriangle(const Brush& brush, const Corner& a, const Corner& b,
         Even value;
         for (int i = 0; i < parts; ++i)
             value.at[i] = start.at[i] + (first + 0.5f - a.x) * perColumn.at[i] + (center - a.y) * perRow.at[i];
-        Run run{first, y, count, 0, 0, 0, 0, value.at[depth], perColumn.at[depth]};
-        const Picture& picture = texture.reduced(texture.filter() == Texture::Filter::point ? 0 : halvingsFor(density(value)));
+        Run run{first, y, count, 0, 0, 0, value.at[depth], perColumn.at[depth]};
+        const Picture& picture =
+            texture.reduced(texture.filter() == Texture::Filter::point ? 0 : halvingsFor(density(value)));
         for (int i = 0; i < count; ++i) {
             float distance = 1 / value.at[nearness];
             u_[i] = value.at[across] * distance, v_[i] = value.at[up] * distance;
@@ -288,7 +313,8 @@ void Painter::drawTriangle(const Brush& brush, const Corner& a, const Corner& b,
             if (brush.alphaTexture) color.a = texel(*brush.alphaTexture, brush.alphaTexture->picture(), u_[i], v_[i]).r;
             if (!oneColor) {
                 auto part = [&](int at) { return int(std::clamp(value.at[at] * distance + 0.5f, 0.0f, 255.0f)); };
-                color = {times(color.r, part(red)), times(color.g, part(green)), times(color.b, part(blue)), times(color.a, part(alpha))};
+                color = {times(color.r, part(red)), times(color.g, part(green)), times(color.b, part(blue)),
+                         times(color.a, part(alpha))};
             }
             colors_[i] = color;
             for (int at = 0; at < parts; ++at) value.at[at] += perColumn.at[at];
@@ -302,14 +328,16 @@ void Painter::drawFrontOf(const Brush& brush, const std::uint32_t* indices) {
     for (int i = 0; i < 3; ++i) {
         const Vertex& from = brush.item.mesh->vertices[indices[i]];
         const Vertex& to = brush.item.mesh->vertices[indices[(i + 1) % 3]];
-        Vector4 start = brush.item.toClip * Vector4(from.position, 1), end = brush.item.toClip * Vector4(to.position, 1);
+        Vector4 start = brush.item.toClip * Vector4(from.position, 1);
+        Vector4 end = brush.item.toClip * Vector4(to.position, 1);
         float before = inFront(start), after = inFront(end);
         if (before > 0) front.push_back(cornerAt(brush.item, start, from.uv, from.color));
         if ((before > 0) == (after > 0)) continue;
         constexpr float just = 1e-4f;  // past the plane, so that the new corner counts
         float part = (just - before) / (after - before);
         auto mix = [&](std::uint8_t a, std::uint8_t b) { return int(a + (b - a) * part); };
-        Color32 color(mix(from.color.r, to.color.r), mix(from.color.g, to.color.g), mix(from.color.b, to.color.b), mix(from.color.a, to.color.a));
+        Color32 color(mix(from.color.r, to.color.r), mix(from.color.g, to.color.g), mix(from.color.b, to.color.b),
+                      mix(from.color.a, to.color.a));
         front.push_back(cornerAt(brush.item, start + (end - start) * part, from.uv + (to.uv - from.uv) * part, color));
     }
     for (std::size_t i = 2; i < front.size(); ++i) drawTriangle(brush, front[0], front[i - 1], front[i]);
@@ -322,7 +350,9 @@ void Painter::finish(const Brush& brush, const Run& run, const Color32* colors, 
     if (brush.coloring || usesDepth(brush) || brush.pass.blend != Shader::Blend::alpha) {
         if (colors != colors_.data()) std::copy_n(colors, run.count, colors_.begin());
         pixels::multiply(colors_.data(), tint, run.count);
-        if (brush.coloring) shade(brush, run);
+        if (brush.coloring)
+            brush.coloring(
+                {run.x, run.y, run.count, target_.width(), target_.height(), u_.data(), v_.data(), colors_.data()});
         if (usesDepth(brush)) testDepth(brush, run);
         colors = colors_.data();
         tint = {};
@@ -335,12 +365,6 @@ void Painter::finish(const Brush& brush, const Run& run, const Color32* colors, 
                 if (colors[i].a > 0) under[i] = {colors[i].r, colors[i].g, colors[i].b};
             break;
     }
-}
-
-void Painter::shade(const Brush& brush, const Run& run) {
-    if (run.uStep != 0)  // triangles have filled them in already
-        for (int i = 0; i < run.count; ++i) u_[i] = run.u + i * run.uStep, v_[i] = run.v;
-    brush.coloring({run.x, run.y, run.count, target_.width(), target_.height(), u_.data(), v_.data(), colors_.data()});
 }
 
 void Painter::testDepth(const Brush& brush, const Run& run) {

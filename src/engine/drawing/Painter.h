@@ -38,8 +38,8 @@ struct DrawItem {
     Color tint;           // multiplies all colours
 };
 
-/// Draws triangles into a picture. Upright rectangles of one colour, which screens are made of, go row by row through the
-/// wide loops of `pixels`; everything else is stepped pixel by pixel.
+/// Draws triangles into a picture. Upright rectangles of one colour, which screens are made of, go row by row through
+/// the wide loops of `pixels`; everything else is stepped pixel by pixel.
 class Painter {
 public:
     /// Nothing outside `clip` is touched.
@@ -68,15 +68,16 @@ private:
         const Texture* alphaTexture;
         PixelRect clip;
     };
-    /// Neighbouring pixels of a row, and how texture coordinates and depth run along them.
+    /// Neighbouring pixels of a row, and how depth and, in upright rectangles, texture coordinates run along them.
     struct Run {
         int x, y, count;
-        float u, v, uStep, vStep;
+        float u, v, uStep;
         float z, zStep;
     };
     /// Reads rows of pixels for an upright rectangle that shows its texture larger or smaller than it is.
     struct RowReader {
-        void start(const Texture& texture, float uLow, float uHigh, float vLow, float vHigh, const Run& run, float vPerRow);
+        void start(const Texture& texture, float uLow, float uHigh, float vLow, float vHigh, const Run& run,
+                   float vPerRow);
         const Color32* read(float v);
 
         const Picture* picture;
@@ -92,10 +93,11 @@ private:
     void drawTriangle(const Brush& brush, const Corner& a, const Corner& b, const Corner& c);
     /// Of a triangle that reaches behind the camera, what lies in front of it.
     void drawFrontOf(const Brush& brush, const std::uint32_t* indices);
-    bool usesDepth(const Brush& brush) const { return brush.pass.depthWrite || (brush.pass.depthTest && !depth_.empty()); }
-    /// Shades a run and lays it over the target.
+    bool usesDepth(const Brush& brush) const {
+        return brush.pass.depthWrite || (brush.pass.depthTest && !depth_.empty());
+    }
+    /// Colours a run as the shader says and lays it over the target.
     void finish(const Brush& brush, const Run& run, const Color32* colors, Color32 tint);
-    void shade(const Brush& brush, const Run& run);
     void testDepth(const Brush& brush, const Run& run);
 
     Picture& target_;
@@ -103,7 +105,7 @@ private:
     std::vector<float> depth_;  // of each pixel, once something was drawn with its depth
     // Kept from item to item, so that drawing one costs no memory.
     std::vector<Corner> corners_;
-    std::vector<float> u_, v_;
+    std::vector<float> u_, v_;  // of the present run, for the shaders
     std::vector<Color32> colors_;
     RowReader reader_, alphaReader_;
 };

@@ -109,7 +109,9 @@ bool writeJpeg(const Picture& picture, int quality, JpegOutput& output) {
 }  // namespace
 
 Picture::Picture(int width, int height, Color32 fill)
-    : pixels(std::size_t(std::max(width, 0)) * std::max(height, 0), fill), width_(std::max(width, 0)), height_(std::max(height, 0)) {}
+    : pixels(std::size_t(std::max(width, 0)) * std::max(height, 0), fill),
+      width_(std::max(width, 0)),
+      height_(std::max(height, 0)) {}
 
 std::optional<Picture> Picture::decode(const Bytes& file) {
     if (file.size() > 8 && file[0] == 0x89 && file[1] == 'P') return decodePng(file);

@@ -10,8 +10,8 @@
 namespace dorvo::pixels {
 namespace {
 
-/// A pixel in one word: red is the lowest byte, alpha the highest. Two channels at a time are worked on, each in its own
-/// half of a word, so that no product runs into its neighbour.
+/// A pixel in one word: red is the lowest byte, alpha the highest. Two channels at a time are worked on, each in its
+/// own half of a word, so that no product runs into its neighbour.
 using Word = std::uint32_t __attribute__((may_alias));
 constexpr Word both = 0xff00ff;
 
@@ -98,7 +98,8 @@ void multiply(Color32* colors, Color32 tint, int count) {
 void mixRows(Color32* mixed, const Color32* first, const Color32* second, std::uint32_t weight, int count) {
     mixWords(words(mixed), words(first), words(second), weight, count);
 }
-void pickColumns(Color32* picked, const Color32* row, const std::int32_t* columns, const std::uint32_t* weights, int count) {
+void pickColumns(Color32* picked, const Color32* row, const std::int32_t* columns, const std::uint32_t* weights,
+                 int count) {
     pickWords(words(picked), words(row), columns, weights, count);
 }
 

@@ -18,6 +18,7 @@ void multiply(Color32* colors, Color32 tint, int count);
 /// Of two rows, `weight` of 256 parts the second.
 void mixRows(Color32* mixed, const Color32* first, const Color32* second, std::uint32_t weight, int count);
 /// Takes each pixel from between two neighbours of a row, `weights` of 256 parts the right one.
-void pickColumns(Color32* picked, const Color32* row, const std::int32_t* columns, const std::uint32_t* weights, int count);
+void pickColumns(Color32* picked, const Color32* row, const std::int32_t* columns, const std::uint32_t* weights,
+                 int count);
 
 }  // namespace dorvo::pixels

@@ -28,9 +28,9 @@ struct Step {
 
     bool operator==(const Step& other) const {
         return mesh == other.mesh && material == other.material && texture == other.texture &&
-               alphaTexture == other.alphaTexture && clearsColor == other.clearsColor && background == other.background &&
-               item.toClip == other.item.toClip && item.view == other.item.view && item.clip == other.item.clip &&
-               item.tint == other.item.tint;
+               alphaTexture == other.alphaTexture && clearsColor == other.clearsColor &&
+               background == other.background && item.toClip == other.item.toClip && item.view == other.item.view &&
+               item.clip == other.item.clip && item.tint == other.item.tint;
     }
 };
 
@@ -71,13 +71,14 @@ PixelRect clipOf(const RectMask* mask, const Camera* camera, PixelRect clip) {
             left = std::min(left, corner.x), right = std::max(right, corner.x);
             bottom = std::min(bottom, corner.y), top = std::max(top, corner.y);
         }
-        clip = clip.inside({wholePixel(std::round(left)), wholePixel(std::round(bottom)), wholePixel(std::round(right)), wholePixel(std::round(top))});
+        clip = clip.inside({wholePixel(std::round(left)), wholePixel(std::round(bottom)), wholePixel(std::round(right)),
+                            wholePixel(std::round(top))});
     }
     return clip;
 }
 
-Step drawing(const VertexList& mesh, const Matrix& toClip, PixelRect view, const Material* material, const Texture* texture,
-             const Texture* alphaTexture) {
+Step drawing(const VertexList& mesh, const Matrix& toClip, PixelRect view, const Material* material,
+             const Texture* texture, const Texture* alphaTexture) {
     Step step;
     step.item = {&mesh, toClip, view, view, material, texture, alphaTexture, {}};
     step.mesh = mesh.version;
@@ -125,7 +126,8 @@ public:
             if (clip.isEmpty()) continue;
             Ref<Material> material = graphic.material();
             Ref<Texture> texture = graphic.mainTexture(), alpha = graphic.alphaTexture();
-            Step step = drawing(graphic.mesh(), toClip * graphic.transform().localToWorld(), view, material.get(), texture.get(), alpha.get());
+            Step step = drawing(graphic.mesh(), toClip * graphic.transform().localToWorld(), view, material.get(),
+                                texture.get(), alpha.get());
             step.item.clip = clip;
             step.item.tint = tint;
             steps.push_back(step);
@@ -152,8 +154,10 @@ private:
                 if (!part.material) continue;
                 const Texture* texture = part.texture ? part.texture.get() : Texture2D::white().get();
                 Matrix placed = part.inWorld ? toClip : toClip * renderer->transform().localToWorld();
-                sorted.push_back({{SortingLayers::rank(renderer->sortingLayer()), renderer->sortingOrder(), part.material->renderQueue(), nearness},
-                                  drawing(*part.mesh, placed, view, part.material.get(), texture, part.alphaTexture.get())});
+                sorted.push_back(
+                    {{SortingLayers::rank(renderer->sortingLayer()), renderer->sortingOrder(),
+                      part.material->renderQueue(), nearness},
+                     drawing(*part.mesh, placed, view, part.material.get(), texture, part.alphaTexture.get())});
             }
         }
         if (!sorted.empty()) {
@@ -174,8 +178,8 @@ private:
 
 // What has changed ----------------------------------------------------------------------------------------------------
 
-/// The areas in which the picture isn't that of the last frame. A few of them stay apart, so that a clock at the top and
-/// a cursor at the bottom don't cost all that lies between.
+/// The areas in which the picture isn't that of the last frame. A few of them stay apart, so that a clock at the top
+/// and a cursor at the bottom don't cost all that lies between.
 class ChangedAreas {
 public:
     std::vector<PixelRect> areas;

@@ -41,7 +41,10 @@ public:
     };
 
     Shader(std::string name, std::vector<Pass> passes, int renderQueue = 3000, std::vector<Default> defaults = {})
-        : name_(std::move(name)), passes_(std::move(passes)), renderQueue_(renderQueue), defaults_(std::move(defaults)) {}
+        : name_(std::move(name)),
+          passes_(std::move(passes)),
+          renderQueue_(renderQueue),
+          defaults_(std::move(defaults)) {}
 
     /// By its exact name; none when there is no such shader.
     static Ref<Shader> find(std::string_view name);

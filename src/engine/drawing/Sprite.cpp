@@ -26,8 +26,9 @@ void Sprite::describe(ClassOf<Sprite>& it) {
     });
     it.field("associatedAlphaSplitTexture", &Sprite::alphaTexture, &Sprite::setAlphaTexture);
     it.field("rect", &Sprite::rect_);
-    it.field("pivot", +[](Sprite& self) { return self.pivot_ * Vector2(self.rect_.width, self.rect_.height); },
-             +[](Sprite& self, Vector2 pixels) { self.pivot_ = pixels / Vector2(self.rect_.width, self.rect_.height); });
+    it.field(
+        "pivot", +[](Sprite& self) { return self.pivot_ * Vector2(self.rect_.width, self.rect_.height); },
+        +[](Sprite& self, Vector2 pixels) { self.pivot_ = pixels / Vector2(self.rect_.width, self.rect_.height); });
     it.field("border", &Sprite::border_);
 }
 

@@ -20,10 +20,12 @@ const Picture& Texture::reduced(int halvings) const {
         for (int y = 0; y < half.height(); ++y)
             for (int x = 0; x < half.width(); ++x) {
                 int right = std::min(x * 2 + 1, from.width() - 1), above = std::min(y * 2 + 1, from.height() - 1);
-                Color32 four[] = {from.at(x * 2, y * 2), from.at(right, y * 2), from.at(x * 2, above), from.at(right, above)};
+                Color32 four[] = {from.at(x * 2, y * 2), from.at(right, y * 2), from.at(x * 2, above),
+                                  from.at(right, above)};
                 int r = 0, g = 0, b = 0, a = 0;  // what can't be seen lends no colour
                 for (Color32 one : four) r += one.r * one.a, g += one.g * one.a, b += one.b * one.a, a += one.a;
-                half.at(x, y) = a > 0 ? Color32(r / a, g / a, b / a, (a + 2) / 4) : Color32(four[0].r, four[0].g, four[0].b, 0);
+                half.at(x, y) =
+                    a > 0 ? Color32(r / a, g / a, b / a, (a + 2) / 4) : Color32(four[0].r, four[0].g, four[0].b, 0);
             }
         reduced_.push_back(std::move(half));
     }

@@ -60,8 +60,8 @@ void Texture2D::setPixel(int x, int y, Color color) {
 
 void Texture2D::setPixels(std::vector<Color32> pixels) {
     if (pixels.size() != this->pixels().size())
-        throw ArgumentError("the texture " + name() + " has " + std::to_string(picture_.pixels.size()) + " pixels, not " +
-                            std::to_string(pixels.size()));
+        throw ArgumentError("the texture " + name() + " has " + std::to_string(picture_.pixels.size()) +
+                            " pixels, not " + std::to_string(pixels.size()));
     picture_.pixels = std::move(pixels);
 }
 
@@ -79,7 +79,8 @@ void Texture2D::describe(ClassOf<Texture2D>& it) {
     it.property("isReadable", &Texture2D::isReadable);
     it.operation("LoadImage", +[](Texture2D& self, Bytes file) { return self.load(file); });
     it.operation("EncodeToPNG", &Texture2D::toPng);
-    it.operation("EncodeToJPG", +[](Texture2D& self, std::optional<int> quality) { return self.toJpeg(quality.value_or(75)); });
+    it.operation(
+        "EncodeToJPG", +[](Texture2D& self, std::optional<int> quality) { return self.toJpeg(quality.value_or(75)); });
     it.operation("GetPixel", &Texture2D::pixel);
     it.operation("SetPixel", &Texture2D::setPixel);
     it.operation("GetPixels32", &Texture2D::pixels);

@@ -9,7 +9,16 @@ public:
     static void describe(ClassOf<Texture2D>& it);
 
     /// Only the name of a format is kept: every texture has 8 bits a channel.
-    enum class Format { alpha8 = 1, argb4444 = 2, rgb24 = 3, rgba32 = 4, argb32 = 5, dxt5 = 12, rgba4444 = 13, etc2 = 47 };
+    enum class Format {
+        alpha8 = 1,
+        argb4444 = 2,
+        rgb24 = 3,
+        rgba32 = 4,
+        argb32 = 5,
+        dxt5 = 12,
+        rgba4444 = 13,
+        etc2 = 47
+    };
 
     Texture2D() : Texture2D(0, 0) {}
     /// Smaller versions for drawing it small are made when they are needed, whether they are asked for or not.

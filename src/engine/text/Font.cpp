@@ -35,7 +35,9 @@ float boldness(float size) { return size / 24; }
 
 // The texture ---------------------------------------------------------------------------------------------------------
 
-FontTexture::FontTexture() : Texture(Picture(textureWidth, firstHeight, {255, 255, 255, 0})) { setName("Font Texture"); }
+FontTexture::FontTexture() : Texture(Picture(textureWidth, firstHeight, {255, 255, 255, 0})) {
+    setName("Font Texture");
+}
 
 Rect FontTexture::add(const std::uint8_t* shape, int width, int height, int pitch) {
     if (width + 2 > textureWidth || height + 2 > largestHeight) return {};

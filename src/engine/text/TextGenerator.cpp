@@ -41,7 +41,8 @@ std::optional<Color32> colorOf(std::u16string_view text) {
     int parts[4] = {0, 0, 0, 255};
     for (std::size_t i = 1; i < text.size(); i += 2) {
         char digits[2] = {static_cast<char>(text[i]), static_cast<char>(text[i + 1])};
-        if (text[i] > 127 || text[i + 1] > 127 || std::from_chars(digits, digits + 2, parts[i / 2], 16).ptr != digits + 2)
+        if (text[i] > 127 || text[i + 1] > 127 ||
+            std::from_chars(digits, digits + 2, parts[i / 2], 16).ptr != digits + 2)
             return std::nullopt;
     }
     return Color32(parts[0], parts[1], parts[2], parts[3]);
@@ -68,9 +69,11 @@ std::size_t readTag(std::u16string_view text, std::vector<Look>& looks, std::uin
     }
     Look look = looks.back();
     std::u16string_view value = tag.substr(std::min(tag.find(u'=') + 1, tag.size()));
-    if (value.size() > 1 && value.front() == value.back() && (value[0] == u'"' || value[0] == u'\'')) value = value.substr(1, value.size() - 2);
+    if (value.size() > 1 && value.front() == value.back() && (value[0] == u'"' || value[0] == u'\''))
+        value = value.substr(1, value.size() - 2);
     if (tag == u"b" || tag == u"i") {
-        look.style = static_cast<FontStyle>(int(look.style) | (tag == u"b" ? int(FontStyle::bold) : int(FontStyle::italic)));
+        look.style =
+            static_cast<FontStyle>(int(look.style) | (tag == u"b" ? int(FontStyle::bold) : int(FontStyle::italic)));
         look.tag = tag[0];
     } else if (tag.starts_with(u"size=")) {
         int size = 0;
@@ -298,7 +301,8 @@ void TextGenerator::place(const TextLayout& layout, const TextSettings& settings
                 glyph = font_->glyph(unit.character, size, unit.style);
                 pixels = size / unit.size;
             }
-            Rect box{pen.x + glyph.box.x / pixels, pen.y + glyph.box.y / pixels, glyph.box.width / pixels, glyph.box.height / pixels};
+            Rect box{pen.x + glyph.box.x / pixels, pen.y + glyph.box.y / pixels, glyph.box.width / pixels,
+                     glyph.box.height / pixels};
             add(box, unit.color, {glyph.place.x / texture.x, glyph.place.y / texture.y, glyph.place.width / texture.x,
                                   glyph.place.height / texture.y});
             pen.x += unit.advance;
@@ -309,7 +313,8 @@ void TextGenerator::place(const TextLayout& layout, const TextSettings& settings
     if (settings.byGeometry) {
         float lowest = corner.y, highest = corner.y - settings.extents.y;
         for (const Vertex& vertex : vertices_)
-            if (vertex.uv != Vector2(0)) lowest = std::min(lowest, vertex.position.y), highest = std::max(highest, vertex.position.y);
+            if (vertex.uv != Vector2(0))
+                lowest = std::min(lowest, vertex.position.y), highest = std::max(highest, vertex.position.y);
         float moved = std::round(corner.y - (settings.extents.y - (highest - lowest)) * down / 2 - highest);
         if (highest > lowest)
             for (Vertex& vertex : vertices_) vertex.position.y += moved;

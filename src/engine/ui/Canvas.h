@@ -8,8 +8,8 @@ namespace dorvo {
 class Graphic;
 class RectMask;
 
-/// The ground that graphics are drawn on, in the order of the tree. The topmost one fills the screen, or the view of its
-/// camera, and its rectangle is as large in design units.
+/// The ground that graphics are drawn on, in the order of the tree. The topmost one fills the screen, or the view of
+/// its camera, and its rectangle is as large in design units.
 class Canvas : public Component {
 public:
     static void describe(ClassOf<Canvas>& it);

@@ -75,7 +75,9 @@ Ref<Texture> Image::mainTexture() const {
     const Ref<Sprite>& sprite = shownSprite();
     return sprite && sprite->texture() ? Ref<Texture>(sprite->texture()) : MaskableGraphic::mainTexture();
 }
-Ref<Texture> Image::alphaTexture() const { return shownSprite() ? Ref<Texture>(shownSprite()->alphaTexture()) : nullptr; }
+Ref<Texture> Image::alphaTexture() const {
+    return shownSprite() ? Ref<Texture>(shownSprite()->alphaTexture()) : nullptr;
+}
 
 float Image::preferredSize(int axis) const {
     if (!sprite_) return 0;

@@ -49,7 +49,9 @@ float Text::measured(int axis) const {
     return last.size;
 }
 
-Ref<Texture> Text::mainTexture() const { return font() ? Ref<Texture>(font()->texture()) : MaskableGraphic::mainTexture(); }
+Ref<Texture> Text::mainTexture() const {
+    return font() ? Ref<Texture>(font()->texture()) : MaskableGraphic::mainTexture();
+}
 
 void Text::buildMesh(VertexList& mesh) {
     if (!font()) return;
