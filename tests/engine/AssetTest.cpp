@@ -104,8 +104,10 @@ TEST_F(AssetTest, BuiltInResourcesGoByPathAndClass) {
     EXPECT_EQ(notes->text(), "some text");
     EXPECT_EQ(notes->name(), "notes");
     EXPECT_EQ(Resources::load<TextAsset>("notes"), notes);
-    EXPECT_EQ(Resources::load<Texture2D>("signs/pictures/red")->height(), 3);
-    EXPECT_EQ(Resources::load<Sprite>("signs/pictures/red")->texture(), Resources::load<Texture2D>("signs/pictures/red"));
+    Ref<Sprite> red = Resources::load<Sprite>("signs/pictures/red");  // before anybody asks for its texture
+    ASSERT_TRUE(red);
+    EXPECT_EQ(red->texture(), Resources::load<Texture2D>("signs/pictures/red"));
+    EXPECT_EQ(red->texture()->height(), 3);
     EXPECT_EQ(Resources::load<SignSettings>("signs")->count, 9007199254740993);
     EXPECT_FALSE(Resources::load<SoundClip>("notes"));
     EXPECT_FALSE(Resources::load<TextAsset>("red"));

@@ -99,12 +99,13 @@ std::optional<AssetSource::Found> AssetSource::find(std::string_view name, const
 
 /// Runs the last step and remembers what comes of it.
 Ref<Object> AssetSource::finish(const Found& found, const FinishAsset& finish) {
-    Ref<Object>& loaded = loaded_[{found.index, found.kind}];
+    Key key{found.index, found.kind};
+    Ref<Object>& loaded = loaded_[key];
     if (loaded) return loaded;
     const std::string& name = names_[found.index];
-    if (std::find(unfinished_.begin(), unfinished_.end(), found.index) != unfinished_.end())
+    if (std::find(unfinished_.begin(), unfinished_.end(), key) != unfinished_.end())
         throw FormatError(name + " refers back to itself");
-    unfinished_.push_back(found.index);
+    unfinished_.push_back(key);
     Ref<Object> asset;
     try {
         asset = finish(*this);

@@ -81,8 +81,9 @@ private:
 
     std::vector<std::string> names_;
     std::unordered_map<std::string, std::vector<std::size_t>> indices_;  // by name, with and without extension
-    std::map<std::pair<std::size_t, const AssetKind*>, Ref<Object>> loaded_;
-    std::vector<std::size_t> unfinished_;
+    using Key = std::pair<std::size_t, const AssetKind*>;  // one file can become a texture and a sprite
+    std::map<Key, Ref<Object>> loaded_;
+    std::vector<Key> unfinished_;
 };
 
 }  // namespace dorvo
