@@ -112,7 +112,9 @@ TEST_F(CanvasTest, ACameraSeesItWhereverItLooks) {
     }
     EXPECT_EQ(pixel(75, 65), Color32(255, 0, 0));
     camera->cullingMask = ~(1 << 5);
-    marked->sceneObject().setLayer(5);
+    marked->sceneObject().setLayer(5);  // the canvas's own layer counts, so that nothing on it gets lost
+    EXPECT_EQ(pixel(75, 65), Color32(255, 0, 0));
+    root->setLayer(5);
     EXPECT_EQ(pixel(75, 65), Color32(0, 0, 0));
 }
 

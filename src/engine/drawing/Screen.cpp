@@ -119,7 +119,7 @@ public:
         for (const Canvas::Shown& shown : Canvas::shown()) {
             Graphic& graphic = *shown.graphic;
             if (shown.camera != camera || graphic.mesh().indices.empty()) continue;
-            if (camera && !camera->sees(graphic.sceneObject())) continue;
+            if (camera && !camera->sees(shown.canvas->sceneObject())) continue;
             Color tint = graphic.canvasRenderer().color();
             if (tint.a <= 0) continue;
             if (std::exchange(mask, shown.mask) != shown.mask) clip = clipOf(mask, camera, view);

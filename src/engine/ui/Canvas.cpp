@@ -26,7 +26,7 @@ struct Canvas::Gathering {
     std::vector<Shown> shown;
 
     struct Place {
-        Canvas* canvas = nullptr;  // the nearest
+        Canvas* canvas = nullptr;  // the topmost
         const RectMask* mask = nullptr;
         Camera* camera = nullptr;
         std::int32_t order = 0;
@@ -54,12 +54,11 @@ struct Canvas::Gathering {
     }
 
     void enter(Canvas* canvas, Place& place) {
-        if (!place.canvas) {
-            roots.push_back(canvas);
-            place.camera = canvas->camera().get();
-        }
         if (!place.canvas || canvas->overridesSorting_) place.order = canvas->sortingOrder_, place.mask = nullptr;
+        if (place.canvas) return;
+        roots.push_back(canvas);
         place.canvas = canvas;
+        place.camera = canvas->camera().get();
     }
 };
 

@@ -43,7 +43,7 @@ public:
     /// A running graphic in its place in the picture.
     struct Shown {
         Graphic* graphic;
-        Canvas* canvas;        // the nearest above
+        Canvas* canvas;        // the topmost above: its layer decides whether the camera sees it
         const RectMask* mask;  // the nearest that clips it
         Camera* camera;        // none when its canvas covers the screen by itself
         std::int32_t order;    // the sorting order that holds for it

@@ -9,7 +9,6 @@ namespace {
 
 /// Nothing is hit where nothing is drawn: what hides far away stays out of reach.
 bool isInView(const Graphic& graphic, Vector2 point, const Camera* camera) {
-    if (camera && !camera->sees(graphic.sceneObject())) return false;
     std::optional<Vector3> place = graphic.rectTransform().toWorldPoint(point, camera);
     if (!place) return false;
     Matrix toClip = camera ? camera->projection() * camera->worldToCamera() : Canvas::screenProjection();
@@ -26,6 +25,7 @@ std::vector<GraphicRaycaster::Hit> GraphicRaycaster::find(Vector2 point, const G
         const Graphic& graphic = *shown[i].graphic;
         if (!graphic.isHitTarget() || graphic.sceneObject().isDying()) continue;
         Camera* camera = shown[i].camera;
+        if (camera && !camera->sees(shown[i].canvas->sceneObject())) continue;
         if (!graphic.isHit(point, camera) || !isInView(graphic, point, camera)) continue;
         auto* raycaster = graphic.sceneObject().getAbove<GraphicRaycaster>();
         if (!raycaster || !raycaster->isRunning() || (through && raycaster != through)) continue;
