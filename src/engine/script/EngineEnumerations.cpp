@@ -94,6 +94,14 @@ void registerEngineEnumerations() {
                                                             {"FixedRowCount", fixedRows}});
     }
     {
+        using enum EventKind;
+        add<EventKind>("EventTriggerType", {{"PointerEnter", enter}, {"PointerExit", exit}, {"PointerDown", down},
+                                            {"PointerUp", up}, {"PointerClick", click}, {"PrepareDrag", prepareDrag},
+                                            {"BeginDrag", beginDrag}, {"Drag", drag}, {"EndDrag", endDrag},
+                                            {"Scroll", scroll}, {"Select", select}, {"UpdateSelected", updateSelected},
+                                            {"Deselect", deselect}, {"Move", move}, {"Submit", submit}});
+    }
+    {
         using enum InputField::Content;
         add<InputField::Content>("ContentType", {{"Standard", standard}, {"IntegerNumber", integerNumber},
                                                  {"DecimalNumber", decimalNumber}, {"Alphanumeric", alphanumeric},

@@ -26,15 +26,15 @@ void EventTrigger::dropListeners() {
 
 void EventTrigger::describe(ClassOf<EventTrigger>& it) {
     it.extends<Component>();
-    it.property("triggers", &EventTrigger::entries);
+    it.operation("AddListener", +[](EventTrigger& self, EventKind kind, Listener listener) {
+        self.entries.push_back(create<Entry>(kind, listener));
+    });
 }
 
 void EventTrigger::Entry::describe(ClassOf<Entry>& it) {
     it.extends<Object>();
     it.name("EventTriggerEntry");
-    it.constructor<>();
-    it.property("eventID", &Entry::kind);
-    it.operation("AddListener", +[](Entry& self, Listener listener) { self.listeners.push_back(listener); });
+    it.abstract();
 }
 
 }  // namespace dorvo
