@@ -1,0 +1,19 @@
+-- The game begins here: the framework calls `GameMain.Start` once, when everything is in place. `main` is the main
+-- component, which also has the timers and the app's events.
+
+function GameMain.Start(main)
+    -- A template is a piece of a screen: content/resources/dressup/dressingroom.template. What is on the screen is a
+    -- copy of it, so the same template can be shown many times.
+    local template = Resources.Load("dressup/dressingroom", "SceneObject")
+    local room = SceneObject.Instantiate(template, main.uiroot.sceneContainer.transform).transform
+
+    -- Each file looks after one part of the room and knows nothing of the others.
+    require("doll").start(room, main)
+    require("cards").start(room)
+    require("cat").start(room)
+    room:Find("surprise"):GetComponent("Button").onClick:AddListener(require("wardrobe").surprise)
+
+    -- The login picture and the loading screen have been in front until now.
+    main:unloadSelectServerScene()
+    main:hideUILoadingLogin()
+end

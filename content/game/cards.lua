@@ -1,0 +1,57 @@
+-- The list of cards at the bottom: one for each piece of the chosen kind.
+
+local wardrobe = require "wardrobe"
+local cards = {}
+
+-- All pictures are as large as the doll, 400 by 660. A card shows a square from the middle of them, where the piece is.
+local squares = {
+    dress = { bottom = 45, size = 380 },
+    hair = { bottom = 312, size = 296 },
+    hat = { bottom = 484, size = 232 },
+    shoes = { bottom = 10, size = 130 },
+}
+local function part(kind)
+    local bottom, size = squares[kind].bottom, squares[kind].size
+    return Rect((400 - size) / 2 / 400, bottom / 660, size / 400, size / 660)
+end
+
+local plain, chosen = Color(1, 1, 1), Color(1, 0.84, 0.9)
+
+function cards.start(room)
+    cards.list = room:Find("wardrobe/list/content")
+    cards.kinds = room:Find("wardrobe/kinds")
+    for kind in pairs(wardrobe.pieces) do
+        cards.kinds:Find(kind):GetComponent("Button").onClick:AddListener(function() cards.show(kind) end)
+    end
+    cards.show("dress")
+    DorvoLuaIO.listenerAppEvent("clothesChanged", cards.mark, "cards")
+end
+
+function cards.show(kind)
+    for i = cards.list.childCount - 1, 0, -1 do SceneObject.Destroy(cards.list:GetChild(i).sceneObject) end
+    cards.kind = kind
+    local template = Resources.Load("dressup/card", "SceneObject")
+    for _, piece in ipairs(wardrobe.pieces[kind]) do
+        local card = SceneObject.Instantiate(template, cards.list)
+        card.name = piece.id
+        card.transform:Find("name"):GetComponent("Text").text = piece.name
+        local picture = card.transform:Find("picture"):GetComponent("RawImage")
+        picture.texture = wardrobe.picture(kind, piece.id, "Texture2D")
+        picture.uvRect = part(kind)
+        picture.enabled = picture.texture ~= nil
+        card:GetComponent("Button").onClick:AddListener(function() wardrobe.wear(kind, piece.id) end)
+    end
+    cards.mark()
+end
+
+function cards.mark()
+    for kind in pairs(wardrobe.pieces) do
+        cards.kinds:Find(kind):GetComponent("Image").color = kind == cards.kind and chosen or plain
+    end
+    for _, piece in ipairs(wardrobe.pieces[cards.kind]) do
+        local worn = piece.id == wardrobe.worn(cards.kind)
+        cards.list:Find(piece.id):GetComponent("Image").color = worn and chosen or plain
+    end
+end
+
+return cards

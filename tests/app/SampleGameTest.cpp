@@ -1,0 +1,74 @@
+#include <gtest/gtest.h>
+
+#include <atomic>
+
+#include "engine/drawing/Screen.h"
+#include "engine/files/Files.h"
+#include "engine/input/Input.h"
+#include "engine/log/Log.h"
+#include "engine/scene/World.h"
+#include "script/LuaConst.h"
+#include "support/Game.h"
+#include "support/Program.h"
+
+namespace dorvo {
+namespace {
+
+constexpr int framesToShow = 60;
+
+/// The game that ships with the framework, as `./run` opens it.
+struct SampleGameTest : ::testing::Test {
+    SampleGameTest() {
+        LuaConst::looseScripts = testing::contentFolder() + "/game";
+        Screen::setSize(640, 1136);
+        listener = log::listen([this](const log::Line& line) {
+            if (line.kind == log::Kind::error || line.kind == log::Kind::exception) isFaulty = true;
+        });
+        game.frames(framesToShow);
+    }
+    ~SampleGameTest() override { log::stopListening(listener); }
+
+    void drag(Vector2 from, Vector2 to) {
+        Input::fingerDown(0, from);
+        game.frames(1);
+        for (int step = 1; step <= 4; ++step) {
+            Input::fingerMove(0, from + (to - from) * (step / 4.0f));
+            game.frames(1);
+        }
+        Input::fingerUp(0, to);
+        game.frames(10);  // until nothing glides or fades any more
+    }
+    void tap(Vector2 point) { drag(point, point); }
+    Color32 pixel(Vector2 point) { return Screen::picture().at(int(point.x), int(point.y)); }
+
+    testing::Game game;
+    std::atomic<bool> isFaulty = false;  // lines come from workers too
+    int listener;
+};
+
+constexpr Vector2 secondCard{255, 110}, skirt{320, 600}, cat{120, 360}, rug{470, 330};
+
+TEST_F(SampleGameTest, WhatIsChosenIsWornAndIsThereTheNextTime) {
+    Color32 blue = pixel(skirt);
+    tap(secondCard);
+    Color32 red = pixel(skirt);
+    EXPECT_GT(blue.b, blue.r);
+    EXPECT_GT(red.r, red.b);
+    Color32 empty = pixel(rug);
+    drag(cat, rug);
+    EXPECT_NE(pixel(rug), empty);
+
+    std::string again = game.folder / "again.png";
+    testing::ProgramRun run = testing::runProgram(
+        {"--headless", "--step", "0.0333", "--frames", std::to_string(framesToShow), "--living", "--data", game.folder.path(),
+         "--scripts", testing::contentFolder() + "/game", "--screenshot", again});
+    EXPECT_EQ(run.status, 0);
+    EXPECT_NE(run.log.find("nothing is left living"), std::string::npos) << run.log;
+    std::optional<Picture> picture = Picture::decode(Files::read(again));
+    ASSERT_TRUE(picture);
+    EXPECT_TRUE(picture->pixels == Screen::picture().pixels);
+    EXPECT_FALSE(isFaulty);
+}
+
+}  // namespace
+}  // namespace dorvo
