@@ -30,6 +30,7 @@ void LayoutPass::add(LayoutController& controller) {
 void LayoutPass::remove(LayoutController& controller) {
     std::erase_if(running(), [&](auto& one) { return one.behind() == &controller; });
     --controller.transform().layouts_;
+    if (running().empty()) unmark();
 }
 
 /// From below, a change reaches as far up as layouts stand one above the other.
@@ -38,6 +39,11 @@ void LayoutPass::mark(Transform& transform) {
     Transform* top = &transform;
     while (top->parent_ && top->parent_->layouts_ > 0) top = top->parent_;
     if (!std::exchange(top->toLayOut_, true)) marked().emplace_back(top);
+}
+
+void LayoutPass::unmark() {
+    for (const Ref<Transform>& one : marked()) one->toLayOut_ = false;
+    marked().clear();
 }
 
 /// Those at and below the marks, top down, since what is above decides how much room there is.
@@ -49,8 +55,7 @@ std::vector<Ref<LayoutController>> LayoutPass::takeMarked() {
         for (const Transform* at = &one->transform(); at; at = at->parent_) ++depth, isMarked |= at->toLayOut_;
         if (isMarked) found.emplace_back(depth, one);
     }
-    for (const Ref<Transform>& one : marked()) one->toLayOut_ = false;
-    marked().clear();
+    unmark();
     std::stable_sort(found.begin(), found.end(), [](auto& a, auto& b) { return a.first < b.first; });
     std::vector<Ref<LayoutController>> controllers;
     for (auto& [depth, one] : found) controllers.push_back(std::move(one));

@@ -20,6 +20,7 @@ private:
     friend class LayoutController;
     static void add(LayoutController& controller);
     static void remove(LayoutController& controller);
+    static void unmark();
     static std::vector<Ref<LayoutController>> takeMarked();
 };
 
