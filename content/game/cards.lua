@@ -5,7 +5,7 @@ local cards = {}
 
 -- All pictures are as large as the doll, 400 by 660. A card shows a square from the middle of them, where the piece is.
 local squares = {
-    dress = { bottom = 45, size = 380 },
+    dress = { bottom = 46, size = 400 },
     hair = { bottom = 312, size = 296 },
     hat = { bottom = 484, size = 232 },
     shoes = { bottom = 10, size = 130 },

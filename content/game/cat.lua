@@ -14,7 +14,11 @@ end
 function cat.follow(event)
     -- The finger moves in pixels of the screen, the cat in those of the design, which the canvas scales.
     local scale = cat.place:GetComponent("Image").canvas.scaleFactor
-    cat.place.anchoredPosition = cat.place.anchoredPosition + event.delta / scale
+    local position = cat.place.anchoredPosition + event.delta / scale
+    -- She stays in the room: behind the wardrobe nobody would find her again.
+    position.x = math.max(-260, math.min(260, position.x))
+    position.y = math.max(-210, math.min(480, position.y))
+    cat.place.anchoredPosition = position
 end
 
 function cat.stay()

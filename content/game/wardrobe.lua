@@ -42,7 +42,7 @@ function wardrobe.wear(kind, id)
     DorvoLuaIO.sendAppEvent(DorvoEvent.New("clothesChanged", kind))
 end
 
---- Something else of every kind.
+--- Of every kind what chance gives.
 function wardrobe.surprise()
     for kind, pieces in pairs(wardrobe.pieces) do
         wardrobe.wear(kind, pieces[Random.Whole(1, #pieces + 1)].id)

@@ -1,5 +1,6 @@
 #include "engine/object/Call.h"
 
+#include <algorithm>
 #include <cmath>
 #include <lua.hpp>
 
@@ -234,9 +235,14 @@ const Operation& Call::pick(const Overloads& overloads, const std::vector<Value>
         if (score > bestScore) best = &operation, bestScore = score;
     }
     if (best) return *best;
+    const Operation& first = overloads.operations.front();
+    bool isCountWrong = std::ranges::all_of(overloads.operations, [&](const Operation& one) {
+        return one.parameters->size() == first.parameters->size() && !one.takes(arguments.size());
+    });
+    if (isCountWrong) return first;  // the call says so
     std::string given;
     for (const Value& argument : arguments) given += (given.empty() ? "" : ", ") + describeArgument(argument);
-    const ClassInfo* owner = overloads.operations.front().owner;
+    const ClassInfo* owner = first.owner;
     throw ArgumentError((owner ? owner->name + "." : "") + overloads.name + ": no form takes (" + given + ")");
 }
 
