@@ -5,10 +5,10 @@
 #include "app/GameModelLocator.h"
 #include "app/GameuiPanel.h"
 #include "app/ShakePhone.h"
-#include "base/DorvoIO.h"
 #include "base/GameSaveData.h"
 #include "base/SharedObject.h"
 #include "base/StringSplitter.h"
+#include "base/StringUtils.h"
 #include "base/ToolUtils.h"
 #include "config/DorvoCore.h"
 #include "config/DorvoEngConfig.h"
@@ -30,6 +30,7 @@
 #include "engine/files/Folders.h"
 #include "engine/input/Input.h"
 #include "engine/log/Log.h"
+#include "engine/object/Text.h"
 #include "engine/physics/Physics.h"
 #include "engine/platform/Application.h"
 #include "engine/platform/CrashService.h"
@@ -63,6 +64,7 @@
 #include "script/DorvoLuaBinder.h"
 #include "script/DorvoLuaBinderOne.h"
 #include "script/LuaScriptMgr.h"
+#include "script/LuaState.h"
 #include "sdk/GameCustomBehaviourEventContants.h"
 #include "sdk/SDK.h"
 #include "sdk/SDKProxyManager.h"
@@ -92,13 +94,11 @@ struct GameMain::Panel {
 
 namespace {
 
-constexpr const char* bundleEnding = ".assetbundle";
-
 /// Desktop builds read everything from the built-in resources, unless they play a phone.
 bool isDesktop() { return ToolUtils::isWinPlayer() && !DorvoCore::forcePC(); }
 
 std::string packagePath(const std::string& path) {
-    return DorvoServices::getPhoneUrl(DorvoServices::getGamePathURL() + path + bundleEnding);
+    return DorvoServices::getPhoneUrl(DorvoServices::getGamePathURL() + path + "." + StringUtils::bundleExtension);
 }
 
 void reportEnterGame(const char* where) {
@@ -190,7 +190,7 @@ void GameMain::initApp() {
     DorvoLuaUtil::_cachePath = cache;
     if (!Files::exists(VersionControl::getXMLPath())) Loading::isFirstInstall = DorvoLuaIO::isFirstInstall = true;
     if (!m_Sdk) m_Sdk = GameLoading::sdk;
-    createFolder(cache);
+    DorvoLuaIO::createDirectory(cache);
     log::information("_cachePath," + cache);
     log::information(Folders::packagedAssets());
 
@@ -218,20 +218,11 @@ void GameMain::initApp() {
     DorvoLuaUtil::imgCachePath = DorvoLuaUtil::getCachePath();
     if (ToolUtils::isAndroid() && m_Sdk) {
         DorvoLuaUtil::imgCachePath = m_Sdk->GetSdcardPath() + "/" + Application::identifier();
-        createFolder(DorvoLuaUtil::imgCachePath);
+        DorvoLuaIO::createDirectory(DorvoLuaUtil::imgCachePath);
         DorvoDebug::Log("img cachePath", DorvoLuaUtil::imgCachePath);
     }
     if (Ref<SceneObject> model = SceneObject::find("UI Root/fullmodel")) model->destroy();
     trace(">>>>>>>>gameInfo read");
-}
-
-/// A refused folder is reported to the phone, which can tell the player. The start-up goes on in any case.
-void GameMain::createFolder(const std::string& path) {
-    try {
-        DorvoIO::createDirectory(path);
-    } catch (const std::exception& error) {
-        if (std::string_view(error.what()).find("denied") != std::string_view::npos && m_Sdk) m_Sdk->proxyErrorStorage();
-    }
 }
 
 void GameMain::initConfig() {
@@ -296,7 +287,7 @@ void GameMain::LoadResouces() {
 }
 
 void GameMain::LoadResouces2() {
-    if (!isDesktop()) AssetPackage::open(packagePath("/res/ui/font/ch/chref"));
+    if (!isDesktop()) fonts_ab_ = AssetPackage::open(packagePath("/res/ui/font/ch/chref"));
 }
 
 void GameMain::LoadResouces3() {
@@ -456,6 +447,7 @@ void GameMain::InitLuas() {
     if (std::exchange(InitLuased, true)) return;
     reportEnterGame("GameMain.InitLuas");
     trace("InitLuas1111111", DorvoDebug::enabled);
+    LuaState::useLog = false;
     DorvoEngConfig::targetFrameRate = 30;
     update_n2_ = -1;
     if (GameLoading::sdk)
@@ -467,7 +459,7 @@ void GameMain::InitLuas() {
     if (ToolUtils::isRelease()) LuaScriptMgr::Instance->DoString("require 'GameMain'", "GameMain");
     else LuaScriptMgr::Instance->DoFile("GameMain");
     LuaScriptMgr::Instance->CallLuaFunction2("GameMain.Start", Ref<Object>(this));
-    DorvoCallLuaTool::callLua("DorvoLuaHooks.logEnabled", DorvoDebug::enabled);
+    DorvoCallLuaTool::callLua("DorvoLuaHooks.logEnabled", DorvoDebug::enabled ? 1 : 0);
     trace("InitLuas2222222", DorvoDebug::enabled);
 }
 
@@ -728,7 +720,7 @@ std::string GameMain::changeCDN() {
     const Ref<VersionListVO>& remote = DorvoCore::httpVersion;
     remote->setCDN_url = "";
     const Ref<Loading1>& stage = Loading::Instance()->ld1;
-    return (remote->open_https == "1" ? "https://" : "http://") + stage->getCDN() + "/" + remote->cache_res_url + "/" + stage->appVer;
+    return (text::to<std::int32_t>(remote->open_https) == 1 ? "https://" : "http://") + stage->getCDN() + "/" + remote->cache_res_url + "/" + stage->appVer;
 }
 
 void GameMain::laterGPS() {

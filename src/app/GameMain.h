@@ -146,7 +146,6 @@ private:
     void LoadResouces2();
     void loadGameuiPanel();
     void initApp();
-    void createFolder(const std::string& path);
     void initConfig();
     void InitLuas();
     void setUpLogging();
@@ -164,7 +163,7 @@ private:
     Ref<Transform> plotCameraTarget_;
     Ref<SceneObject> lightCamera_, clearColorCameraObject_;
     Ref<Camera> clearColorCamera_;
-    Ref<AssetPackage> bg_1_ab_, uiloginLogin_ab_, gameuipanel_ab_, videopanel_ab_, arc_ab_;
+    Ref<AssetPackage> bg_1_ab_, uiloginLogin_ab_, gameuipanel_ab_, videopanel_ab_, arc_ab_, fonts_ab_;
     Ref<Replay> replay_;
     Ref<ARctrl> arc_;
 };

@@ -43,6 +43,12 @@ public:
     static bool GetIsUseReviewUrl();
     static bool GetIsMainLand();
 
+    // Of this start.
+    static const std::string& GetCurrentVersion() { return m_sCurVersion; }
+    static bool IsFirstActivationDay() { return m_bIsActivationDay; }
+    static bool IsServerListUpdateSuccess() { return m_bServerListUpdateSuccess; }
+    static bool IsUseHttps() { return m_bUseHttps; }
+
     /// The address with the scheme that this start uses.
     static std::string FixProtocol(const std::string& url);
     /// 1 when the first is higher, -1 when it is lower; 0 for equal ones, and unless both have three parts.

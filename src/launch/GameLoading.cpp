@@ -1,11 +1,11 @@
 #include "launch/GameLoading.h"
 
 #include "app/ShakePhone.h"
-#include "base/ToolUtils.h"
 #include "config/DorvoVer.h"
 #include "core/DorvoDebug.h"
 #include "engine/assets/AssetPackage.h"
 #include "engine/assets/Resources.h"
+#include "engine/platform/Platform.h"
 #include "engine/scene/SceneObject.h"
 #include "sdk/SDK.h"
 #include "sdk/SDKEventManager.h"
@@ -18,10 +18,10 @@ constinit Ref<AssetPackage> GameLoading::resshared;
 constinit Ref<SceneObject> GameLoading::dengluAB;
 
 void GameLoading::prepare() {
-    DorvoDebug::isEditor = ToolUtils::isEditor();
+    DorvoDebug::isEditor = Platform::isEditor();
     sdk = SceneObject::make("sdk")->add<SDK>();
     DorvoVer::pfcode = sdk->GetChannelCode();
-    if (Ref<SceneObject> login = Resources::load<SceneObject>("loginAnim")) {
+    if (Ref<SceneObject> login = Resources::load<SceneObject>(DorvoVer::res_v + "gui/global/loginAnim")) {
         dengluAB = login->copy();
         dengluAB->keepAcrossScenes();
         dengluAB->setActive(false);

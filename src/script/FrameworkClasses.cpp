@@ -3,8 +3,11 @@
 #include "app/CloseSplash.h"
 #include "app/DorvoGame.h"
 #include "app/GameMain.h"
+#include "app/GameMediator.h"
 #include "app/GameModelLocator.h"
 #include "app/GameuiPanel.h"
+#include "app/GetGPS.h"
+#include "app/IosInteractive.h"
 #include "app/ShakePhone.h"
 #include "app/SystemEnv.h"
 #include "base/DorvoIO.h"
@@ -111,11 +114,14 @@ void registerFrameworkClasses() {
     add<EventDispatcher>();
     add<GameLoading>();
     add<GameMain>();
+    add<GameMediator>();
     add<GameModelLocator>();
     add<GameSaveData>();
     add<GameuiPanel>();
     add<GC>();
+    add<GetGPS>();
     add<ImageDESManager>();
+    add<IosInteractive>();
     add<JsonObject>();
     add<Loading>();
     add<PackConfig>();

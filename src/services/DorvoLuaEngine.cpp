@@ -7,7 +7,7 @@
 #include "core/DorvoBehaviour.h"
 #include "effects/EffectInfoEditor.h"
 #include "engine/assets/AssetPackage.h"
-#include "engine/drawing/Renderer.h"
+#include "engine/drawing/MeshRenderer.h"
 #include "engine/drawing/Sprite.h"
 #include "engine/script/ScriptFunction.h"
 #include "engine/time/Clock.h"
@@ -31,10 +31,12 @@ Ref<Component> componentOn(const Ref<Transform>& child, const std::string& class
     return child && info ? child->sceneObject().get(*info) : nullptr;
 }
 
+Ref<Texture2D> newCanvas() { return create<Texture2D>(side, side); }
+
 /// Both canvases, made again when somebody has destroyed them.
 void requireCanvases() {
-    for (Ref<Texture2D>* canvas : {&DorvoLuaEngine::Control1, &DorvoLuaEngine::Control2})
-        if (!*canvas) *canvas = create<Texture2D>(side, side);
+    for (FirstUse<Texture2D>* canvas : {&DorvoLuaEngine::Control1, &DorvoLuaEngine::Control2})
+        if (!*canvas) *canvas = newCanvas();
 }
 
 std::array<int, 6> placementOf(const std::string& text) {
@@ -75,8 +77,8 @@ void drawLayer(const Texture2D& layer, const std::string& placement, std::vector
 
 bool DorvoLuaEngine::flag1 = false;
 float DorvoLuaEngine::offsetAlpha = 0.001f;
-constinit Ref<Texture2D> DorvoLuaEngine::Control1;
-constinit Ref<Texture2D> DorvoLuaEngine::Control2;
+constinit FirstUse<Texture2D> DorvoLuaEngine::Control1(&newCanvas);
+constinit FirstUse<Texture2D> DorvoLuaEngine::Control2(&newCanvas);
 
 void DorvoLuaEngine::copyClassAttris(const Ref<Component>& source, const Ref<Component>& target) {
     if (!source || !target) return;
@@ -127,9 +129,9 @@ void DorvoLuaEngine::LoadAllAssets(const Ref<AssetPackage>& package) {
 void DorvoLuaEngine::destroySceneObject(const Ref<SceneObject>& object) {
     if (!object) return;
     if (auto* lightmaps = object->get<TemplateLightmapData>()) lightmaps->dispose();
-    std::vector<Ref<Renderer>> renderers = object->getBelow<Renderer>();
+    std::vector<Ref<MeshRenderer>> renderers = object->getBelow<MeshRenderer>();
     DorvoDebug::Log("destroySceneObject", object->name(), static_cast<std::int32_t>(renderers.size()));
-    for (const Ref<Renderer>& renderer : renderers) renderer->setSharedMaterials({});
+    for (const Ref<MeshRenderer>& renderer : renderers) renderer->setSharedMaterials({});
     object->destroy();
 }
 
@@ -141,15 +143,19 @@ Ref<Sprite> DorvoLuaEngine::CreateSprite(const Ref<Texture2D>& texture) {
     return texture ? create<Sprite>(texture) : GetEmptySprite();
 }
 const Ref<Sprite>& DorvoLuaEngine::GetEmptySprite() {
-    static Ref<Sprite> empty;
-    if (!empty) empty = create<Sprite>(create<Texture2D>(), Rect{}, Vector2(0));
+    static constinit Ref<Sprite> empty;
+    if (!empty) {
+        empty = create<Sprite>(create<Texture2D>(), Rect{}, Vector2(0));
+        atEnd([] { empty = nullptr; });
+    }
     return empty;
 }
 
 Ref<Texture2D> DorvoLuaEngine::CreateTexture2(const Arguments& arguments) {
     requireCanvases();
-    Ref<List> base = arguments.at(14).as<List>();
-    if (Ref<ScriptTable> table = arguments.at(14).as<ScriptTable>()) base = table->toList();
+    Value colors = arguments.size() == 15 ? arguments.back() : Value();
+    Ref<List> base = colors.as<List>();
+    if (Ref<ScriptTable> table = colors.as<ScriptTable>()) base = table->toList();
     if (!base || base->items.size() != side * side)
         throw ArgumentError("CreateTexture2 takes seven pairs of picture and placement, then 512 by 512 colours");
     std::vector<Color32> canvas;
@@ -172,8 +178,8 @@ void DorvoLuaEngine::describe(ClassOf<DorvoLuaEngine>& it) {
     it.function("copyClassAttris", &copyClassAttris);
     it.function("getComp", &getComp);
     it.function("getCompAndBindPop", &getCompAndBindPop);
-    it.function("getOtherCompAndBindPop", +[](Component& from, std::string child, std::string className, std::string popSign) {
-        return getCompAndBindPop(Ref<Transform>(&from.transform()), child, className, popSign);
+    it.function("getOtherCompAndBindPop", +[](Ref<Component> from, std::string child, std::string className, std::string popSign) {
+        return getCompAndBindPop(from ? Ref<Transform>(&from->transform()) : nullptr, child, className, popSign);
     });
     it.function("getNextCompAndBindPop", &getNextCompAndBindPop);
     it.function("LoadAllAssets", &LoadAllAssets);

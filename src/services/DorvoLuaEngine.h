@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/object/FirstUse.h"
 #include "engine/scene/SceneObject.h"
 
 namespace dorvo {
@@ -37,7 +38,7 @@ public:
 
     static bool flag1;         // children are found by name, not by path
     static float offsetAlpha;  // what is more transparent isn't drawn
-    static Ref<Texture2D> Control1, Control2;
+    static FirstUse<Texture2D> Control1, Control2;  // the base of the picture, and the picture
 };
 
 }  // namespace dorvo

@@ -15,6 +15,7 @@
 #include "core/WriteLog.h"
 #include "diagnostics/ProfilerPanel.h"
 #include "diagnostics/ProfilerUpload.h"
+#include "engine/assets/AssetPackage.h"
 #include "engine/data/Compression.h"
 #include "engine/drawing/Camera.h"
 #include "engine/files/Files.h"
@@ -63,8 +64,7 @@ namespace {
 constexpr const char* startRecordKey = "game_start_report";
 std::int64_t reportFrame = 0;  // of the last report without a scene
 
-// Made when a script first asks for them.
-constinit Ref<SceneObject> mouseControl;
+constinit Ref<SceneObject> mouseControl;  // made when a script first asks for a control
 
 /// The file of a text by its plain name. Scripts choose the name, so it must not lead out of its folder.
 std::string textFile(const char* folder, const std::string& name) {
@@ -218,7 +218,10 @@ void DorvoLuaIO::reflashSharedobject(const std::string& roleId, const std::strin
                                      serverId);
 }
 
-void DorvoLuaIO::setCurrentScene(const std::string& scene) { DorvoEngConfig::currentScene = scene; }
+void DorvoLuaIO::setCurrentScene(const std::string& scene) {
+    DorvoEngConfig::currentScene = scene;
+    log::notBuiltYet("the tween library");  // unless one plays, all of them end here
+}
 
 // Scenes and UI -------------------------------------------------------------------------------------------------------
 
@@ -246,7 +249,10 @@ Ref<DorvoSound> DorvoLuaIO::addAudioSource() {
 }
 
 Ref<MouseScale> DorvoLuaIO::addMouseScale() {
-    if (!mouseControl) mouseControl = SceneObject::make("mouseControl");
+    if (!mouseControl) {
+        mouseControl = SceneObject::make("mouseControl");
+        atEnd([] { mouseControl = nullptr; });
+    }
     if (auto* there = mouseControl->get<MouseScale>()) return Ref<MouseScale>(there);
     return mouseControl->add<MouseScale>();
 }
@@ -263,8 +269,11 @@ Ref<MouseOrbit> DorvoLuaIO::addMouseOrbit() {
 Ref<SceneObject> DorvoLuaIO::getBundle(const Ref<ResTempData>& request) {
     Ref<ResData> resource = ResManager::getRes(request);
     if (!resource) return nullptr;
-    Ref<SceneObject> source = as<SceneObject>(resource->loaded);
-    return source ? source->copy() : nullptr;
+    Ref<Object> source = resource->loaded;
+    if (!source)
+        if (Ref<AssetPackage> package = as<AssetPackage>(resource->getAsset())) source = package->load<Object>(request->assetId);
+    Ref<SceneObject> original = as<SceneObject>(source);
+    return original ? original->copy() : nullptr;
 }
 
 // Reports -------------------------------------------------------------------------------------------------------------

@@ -3,9 +3,13 @@
 #include <atomic>
 
 #include "app/GameMain.h"
+#include "base/ToolUtils.h"
 #include "config/DorvoCore.h"
-#include "core/DorvoDebug.h"
+#include "config/PackConfig.h"
 #include "core/DorvoEventEnum.h"
+#include "engine/assets/AssetPackage.h"
+#include "engine/files/Files.h"
+#include "engine/files/Folders.h"
 #include "engine/input/Input.h"
 #include "engine/log/Log.h"
 #include "engine/scene/World.h"
@@ -41,7 +45,19 @@ TEST(StartTest, TheScriptsStartOnceBehindTheLoginScreen) {
         EXPECT_EQ(screen && screen->sceneObject().isActiveInHierarchy(), frame == 2) << frame;
     }
     game.frames(20);
-    EXPECT_EQ(global("order"), "start with true; log " + std::string(DorvoDebug::enabled ? "true" : "false") + "; ");
+    EXPECT_EQ(global("order"), "start with true; log 1; ");
+    EXPECT_TRUE(ToolUtils::isEditor());
+}
+
+TEST(StartTest, ADesktopThatPlaysAPhoneReadsTheLoginScreenFromItsPackage) {
+    Game game;
+    PackConfig::GetInstance()->is_Simulate_Mobile = true;
+    std::string screen = Files::readText(testing::contentFolder() + "/resources/gui/scene/uiloadinglogin.template");
+    Files::write(game.folder / "app/res/ui/gui/scene/uiloadinglogin.resbundle",
+                 AssetPackage::pack({{"uiloadinglogin.template", screen}}));
+    Folders::set({testing::contentFolder(), game.folder / "files", game.folder / "app", game.folder / "settings"});
+    game.frames(2);
+    EXPECT_TRUE(DorvoUIRoot::Instance()->getUILoading());
 }
 
 TEST(StartTest, WithoutTheVideoPlayerNothingStarts) {
@@ -105,6 +121,22 @@ TEST_F(TouchTest, TwoFingersAreReportedInEveryFrame) {
     EXPECT_EQ(heard[1]->data2.int32(), Dir::Left);
     EXPECT_EQ(heard[1]->data5.int32(), Dir::Right);
     EXPECT_EQ(heard[2]->data2.int32(), 0);
+}
+
+TEST_F(TouchTest, AShakeIsAJumpOfTheVerticalAcceleration) {
+    listen(DorvoEventEnum::shakePhoneEvent);
+    GameMain::Instance()->setShakePhoneEnabled(true, 2, false);
+    game.frames(1);
+    struct { float acceleration; std::size_t shakes; } cases[] = {{1.5f, 0}, {-0.5f, 1}, {-0.5f, 1}, {1, 1}, {3, 2}};
+    for (auto& one : cases) {
+        Input::accelerate({9, one.acceleration, 9});
+        game.frames(1);
+        EXPECT_EQ(heard.size(), one.shakes) << one.acceleration;
+    }
+    GameMain::Instance()->setShakePhoneEnabled(false, 2, false);
+    Input::accelerate({0, -3, 0});
+    game.frames(1);
+    EXPECT_EQ(heard.size(), 2);
 }
 
 TEST_F(TouchTest, LosingTheFocusAndThenPausingIsOnePause) {

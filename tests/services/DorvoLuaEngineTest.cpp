@@ -28,6 +28,7 @@ Ref<Texture2D> compose(const Ref<Texture2D>& layer, const std::string& placement
 }
 
 TEST(DorvoLuaEngineTest, ALayerLandsWhereItsPlacementSaysFromTheTopLeft) {
+    EXPECT_EQ(DorvoLuaEngine::Control2->width(), side);  // scripts may show it before
     Ref<Texture2D> layer = filled({255, 0, 0, 128});
     Ref<Texture2D> picture = compose(layer, "10|20|0|0|2|3");
     int painted = 0;
@@ -47,6 +48,7 @@ TEST(DorvoLuaEngineTest, ALayerThatReachesOutIsRefused) {
     for (const char* placement : {"511|0|0|0|2|1", "0|0|0|-1|1|1", "0|0|0|0|513|1", "1|2|3"})
         EXPECT_THROW(compose(layer, placement), ArgumentError) << placement;
     EXPECT_THROW(compose(create<Texture2D>(4, 4), "0|0|0|0|1|1"), ArgumentError);
+    EXPECT_THROW(DorvoLuaEngine::CreateTexture2(Arguments(14)), ArgumentError);
 }
 
 }  // namespace

@@ -4,6 +4,8 @@
 
 #include "config/DorvoCore.h"
 #include "engine/files/Files.h"
+#include "engine/files/Preferences.h"
+#include "engine/platform/NativeSide.h"
 #include "net/DorvoSocketManager.h"
 #include "support/Frames.h"
 #include "support/Game.h"
@@ -45,6 +47,17 @@ TEST_F(DorvoLuaIOTest, AMessageThatCannotBeSentIsPooledOnce) {
     EXPECT_FALSE(DorvoLuaIO::sendMainSocketDataProxy(message));
     EXPECT_FALSE(DorvoLuaIO::sendMainSocketDataProxy(message));
     EXPECT_EQ(DorvoSocketManager::cacheSendSockets, std::vector{message});
+}
+
+TEST_F(DorvoLuaIOTest, AStepOfTheStartIsReportedOnceForEachVersion) {
+    struct { const char* version; std::int32_t step; const char* record; } cases[] = {
+        {"1.0", 10, "1.0@10"}, {"1.0", 1, "1.0@10,1"}, {"1.0", 10, "1.0@10,1"}, {"1.0", 100, "1.0@10,1,100"},
+        {"1.1", 1, "1.1@1"},   {"", 5, "1.1@1"}};
+    for (auto& one : cases) {
+        NativeSide::set("VersionName", one.version);
+        DorvoLuaIO::gameStartReport(one.step);
+        EXPECT_EQ(Preferences::getText("game_start_report"), one.record) << one.version << " " << one.step;
+    }
 }
 
 TEST_F(DorvoLuaIOTest, AReportArrivesFieldByField) {
