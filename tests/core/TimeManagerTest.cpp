@@ -138,7 +138,7 @@ TEST_F(TimeManagerTest, TasksTellTheirEnd) {
 }
 
 TEST(DorvoTimeUtilsTest, FormatsAndReadsTimes) {
-    setenv("TZ", "Asia/Shanghai", 1);
+    setenv("TZ", "CST-8", 1);
     tzset();
     using T = DorvoTimeUtils;
     EXPECT_EQ(T::timerToString(59), "00:00:59");
