@@ -8,8 +8,9 @@
 namespace dorvo::Tolvane {
 namespace {
 
-/// What may be logged of a command: everything but the player's credentials.
+/// What may be logged of a command: everything but the player's credentials and identity.
 std::string masked(const std::string& command) {
+    if (command.find("\"saveGameInfo\"") != command.npos) return "saveGameInfo";
     static const std::regex secrets(R"rx(("(?:token|sdkToken|tokenJson|pwd|pword|password)"\s*:\s*)"(?:[^"\\]|\\.)*")rx",
                                     std::regex::icase);
     return std::regex_replace(command, secrets, "$1\"***\"");

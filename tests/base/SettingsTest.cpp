@@ -13,7 +13,13 @@
 #include "engine/files/Files.h"
 #include "engine/files/Folders.h"
 #include "engine/files/Preferences.h"
+#include "engine/log/Log.h"
 #include "engine/object/ClassOf.h"
+#include "engine/platform/Platform.h"
+#include "engine/scene/SceneObject.h"
+#include "launch/GameLoading.h"
+#include "sdk/SDK.h"
+#include "sdk/SDKProxyManager.h"
 #include "support/Paths.h"
 #include "support/Script.h"
 
@@ -91,6 +97,33 @@ TEST_F(SettingsTest, OlderRecordsAreTakenOver) {
     EXPECT_EQ(load("123@1#0"), "123|10|t1|t2|5|6");
     EXPECT_EQ(load("123@1@1.0.0@@t2@x@6"), "123|11||t2|5|6");  // what was read until the fault stays
     EXPECT_EQ(stored(), "123@1@1.0.0@@t2@x@6");
+}
+
+TEST_F(SettingsTest, APhoneKeepsTheRecordWhenTheSettingsAreGone) {
+    Platform::current = Platform::Kind::android;
+    Tolvane::SDKProxyManager::Initialize();
+    GameLoading::sdk = SceneObject::make("sdk")->add<SDK>();
+    DorvoVer::setReportVersion("1.0.0");
+    GameSaveData::save2("7", true, false);
+    Preferences::removeAll();
+    GameSaveData::uid.clear();
+    GameSaveData::parser1();
+    EXPECT_EQ(GameSaveData::uid, "7");
+    EXPECT_EQ(stored().substr(0, 10), R"({"uid":"7")");  // and there is a copy again
+}
+
+TEST_F(SettingsTest, TheLogDoesntSayWhoPlays) {
+    Platform::current = Platform::Kind::windowsEditor;  // whose log is the engine's console
+    Tolvane::SDKProxyManager::Initialize();
+    std::string lines;
+    int listener = log::listen([&](const log::Line& line) { lines += line.message + "\n"; });
+    GameSaveData::save2("a player", true, false);
+    SceneObject::make("sdk")->add<SDK>()->saveGameInfo(stored());
+    load(stored());
+    log::stopListening(listener);
+    for (const char* step : {"GameSaveData save", "saveGameInfo", "GameSaveData.parser1", "sharedobject save / kvrtGameInfo_gameInfo2"})
+        EXPECT_NE(lines.find(step), std::string::npos) << step;
+    EXPECT_EQ(lines.find("a player"), std::string::npos) << lines;
 }
 
 TEST_F(SettingsTest, FromAScript) {
