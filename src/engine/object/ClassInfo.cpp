@@ -41,8 +41,9 @@ Value Operation::call(Object* self, const std::vector<Value>& arguments) const {
 }
 
 bool Operation::takes(std::size_t count) const {
+    if (count == parameters->size()) return true;
     if (!parameters->empty() && parameters->back().kind == ParameterKind::rest) return true;
-    return count < parameters->size() ? (*parameters)[count].optional : count == parameters->size();
+    return count < parameters->size() && (*parameters)[count].optional;
 }
 
 void ClassInfo::settle(const ClassInfo* newBase, std::string newName, std::size_t newSize) {

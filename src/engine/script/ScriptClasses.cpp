@@ -106,13 +106,14 @@ end
 
 const Handle* handleAt(lua_State* script, int index) {
     auto* handle = static_cast<const Handle*>(lua_touserdata(script, index));
-    bool ours = handle && lua_type(script, index) == LUA_TUSERDATA && lua_objlen(script, index) == sizeof(Handle) &&
-                handle->mark == &handleMark;
+    // A light pointer has no length.
+    bool ours = handle && lua_objlen(script, index) == sizeof(Handle) && handle->mark == &handleMark;
     return ours ? handle : nullptr;
 }
 
 /// The overload for a call from a script. Values are made of the arguments only where their number doesn't decide.
 const Operation& pick(const Overloads& overloads, lua_State* script, int first, int count) {
+    if (overloads.operations.size() == 1) return overloads.operations.front();
     const Operation* only = nullptr;
     for (const Operation& operation : overloads.operations) {
         if (!operation.takes(static_cast<std::size_t>(count))) continue;
