@@ -76,8 +76,14 @@ TEST_F(CanvasTest, AMaskClipsWhatLiesBelowIt) {
 TEST_F(CanvasTest, ItsRectangleFollowsTheScreenInDesignUnits) {
     Ref<RectTransform> rect = root->rectTransform();
     EXPECT_EQ(rect->rect().width, 100);
+    Ref<Text> text = SceneObject::makeRect("text", rect)->add<Text>();
+    text->setText("M");
+    text->rebuild();
+    Vector2 shape = text->mesh().vertices[1].uv;
     canvas->setScaleFactor(0.5f);
     EXPECT_EQ(rect->rect().width, 200);
+    text->rebuild();
+    EXPECT_NE(text->mesh().vertices[1].uv, shape);  // drawn anew, as sharply as the screen can show it
     Screen::setSize(60, 80);
     EXPECT_EQ(rect->rect().width, 120);
     Ref<Image> corner = image({110, 150, 10, 10}, red);

@@ -109,8 +109,13 @@ void Canvas::setPlaneDistance(float distance) {
     fit();
 }
 void Canvas::setScaleFactor(float factor) {
-    scaleFactor_ = factor > 0 ? factor : 1;
+    factor = factor > 0 ? factor : 1;
+    if (factor == scaleFactor_) return;
+    scaleFactor_ = factor;
     fit();
+    if (!owner()) return;
+    // Texts are drawn as sharply as the screen can show them.
+    for (const Ref<Graphic>& graphic : sceneObject().getBelow<Graphic>(true)) graphic->markVerticesDirty();
 }
 
 std::int32_t Canvas::sortingOrder() const { return sortingOrder_; }

@@ -10,8 +10,13 @@
 #include "engine/ui/MeshModifier.h"
 
 namespace dorvo {
+
 Ref<Material> Graphic::material() const { return material_ ? material_ : defaultMaterial(); }
-void Graphic::setMaterial(const Ref<Material>& material) { material_ = material; }
+void Graphic::setMaterial(const Ref<Material>& material) {
+    if (material == material_) return;
+    material_ = material;
+    markVerticesDirty();
+}
 
 void Graphic::setColor(Color color) {
     if (color == color_) return;
