@@ -119,7 +119,7 @@ void DorvoGame::appQuit() {
     if (ToolUtils::isPC()) AssetSource::releaseUnused();
 }
 
-// Slides --------------------------------------------------------------------------------------------------------------
+// Slides -------------------------------------------------------------------------------------------------------------
 
 void DorvoGame::oneFingerTouchUpdate() {
     if (Input::touches().size() != 1) return;
@@ -163,7 +163,8 @@ void DorvoGame::twoFingerTouchUpdate() {
             phase = " ended";
         }
         if (phase) {
-            trace("pvd twoFingerTouchUpdate touch " + std::to_string(index) + phase, finger.start, finger.end, finger.sending);
+            trace("pvd twoFingerTouchUpdate touch " + std::to_string(index) + phase, finger.start, finger.end,
+                  finger.sending);
         }
     }
     Slide slides[2];

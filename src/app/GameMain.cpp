@@ -84,12 +84,9 @@ namespace dorvo {
 
 /// A packaged template that becomes a panel of the UI root, with a sorting order of its own.
 struct GameMain::Panel {
-    const char* builtIn;   // on a desktop
-    const char* elsewhere; // built in, in development builds of a phone
-    const char* package;   // in a release build
-    const char* asset;
-    const char* traces[3];
-    int sortingOrder;      // below 0: it doesn't belong to the UI root
+    const char* path;       // of a built-in resource, or of a package that holds it under the last part
+    const char* traces[3];  // on a desktop, from a package, built in
+    int sortingOrder;       // below 0: it doesn't belong to the UI root
 };
 
 namespace {
@@ -121,7 +118,7 @@ bool GameMain::flag6 = true;
 std::optional<std::string> GameMain::arKey;
 bool GameMain::crashReportInited_ = false;
 
-// The way up ----------------------------------------------------------------------------------------------------------
+// The way up ---------------------------------------------------------------------------------------------------------
 
 void GameMain::BeforeSceneLoad() {
     Application::setSleepTimeout(Application::neverSleep);
@@ -152,7 +149,8 @@ void GameMain::onStart() {
     if (started) return;
     DorvoGame::onStart();
 
-    if (Ref<SceneObject> target = SceneObject::find("plotCameraTarget")) plotCameraTarget_ = Ref<Transform>(&target->transform());
+    if (Ref<SceneObject> target = SceneObject::find("plotCameraTarget"))
+        plotCameraTarget_ = Ref<Transform>(&target->transform());
     if (Ref<SceneObject> light = SceneObject::find("lightCamera"))
         if (auto* camera = light->get<Camera>()) camera->occlusionCulling = false;
     if (Ref<Camera> camera = getGameClearColorCamera()) camera->occlusionCulling = false;
@@ -248,20 +246,21 @@ void GameMain::onUpdate() {
     UIMaterialManager::instance()->update();
 }
 
-// The start-up's screens ------------------------------------------------------------------------------------------------
+// The start-up's screens ---------------------------------------------------------------------------------------------
 
 Ref<SceneObject> GameMain::loadPanel(const Panel& panel, Ref<AssetPackage>* keep) {
     Ref<SceneObject> made;  // the template, then its copy
     int route = isDesktop() ? 0 : ToolUtils::isRelease() ? 1 : 2;
+    std::string path = DorvoVer::res_v + panel.path;
     if (route == 1) {
-        Ref<AssetPackage> package = keep && *keep ? *keep : AssetPackage::open(packagePath("/res/ui/" + DorvoVer::res_v + panel.package));
+        Ref<AssetPackage> package = keep && *keep ? *keep : AssetPackage::open(packagePath("/res/ui/" + path));
         if (keep) *keep = package;
-        if (package) made = package->load<SceneObject>(panel.asset);
+        if (package) made = package->load<SceneObject>(path.substr(path.rfind('/') + 1));
     } else {
-        made = Resources::load<SceneObject>(DorvoVer::res_v + (route == 0 ? panel.builtIn : panel.elsewhere));
+        made = Resources::load<SceneObject>(path);
     }
     if (!made) {
-        DorvoDebug::LogError("there is no template", panel.builtIn);
+        DorvoDebug::LogError("there is no template", path);
         return nullptr;
     }
     bool inUI = panel.sortingOrder >= 0 && DorvoCore::uiRoot;
@@ -282,8 +281,10 @@ void GameMain::LoadResouces() {
         AssetPackage::open(packagePath("/res/ui/" + DorvoVer::res_v + "atlas2/uiloadinglogin/mainloginatlas"));
     std::vector<std::string> names = package ? package->names() : std::vector<std::string>();
     if (names.empty()) return;
-    auto found = std::find_if(names.begin(), names.end(), [](const std::string& name) { return name.ends_with(".template"); });
-    DorvoThemeManager::putAtlas2("mainloginatlas", package->load<Object>(found == names.end() ? names.front() : *found));
+    auto found =
+        std::find_if(names.begin(), names.end(), [](const std::string& name) { return name.ends_with(".template"); });
+    DorvoThemeManager::putAtlas2("mainloginatlas",
+                                 package->load<Object>(found == names.end() ? names.front() : *found));
 }
 
 void GameMain::LoadResouces2() {
@@ -294,9 +295,6 @@ void GameMain::LoadResouces3() {
     if (!isDesktop() && ToolUtils::isRelease())
         bg_1_ab_ = AssetPackage::open(packagePath("/res/ui/res/img2/loading/bg_1"));
     loadPanel({"gui/scene/uiloadinglogin",
-               "gui/scene/uiLoadingLogin",
-               "gui/scene/uiloadinglogin",
-               "uiloadinglogin",
                {"GameMain load uiloadinglogin1", "GameMain load uiloadinglogin2", "GameMain load uiloadinglogin3"},
                50},
               &uiloginLogin_ab_);
@@ -304,13 +302,11 @@ void GameMain::LoadResouces3() {
 }
 
 void GameMain::loadGameuiPanel() {
-    Ref<SceneObject> panel = loadPanel({"gui/scene/gameuipanel",
-                                        "gui/scene/gameuipanel",
-                                        "gui/scene/gameuipanel",
-                                        "gameuipanel",
-                                        {"GameMain load gameuipanel1", "GameMain load gameuipanel2", "GameMain load gameuipanel3"},
-                                        1100},
-                                       &gameuipanel_ab_);
+    Ref<SceneObject> panel =
+        loadPanel({"gui/scene/gameuipanel",
+                   {"GameMain load gameuipanel1", "GameMain load gameuipanel2", "GameMain load gameuipanel3"},
+                   1100},
+                  &gameuipanel_ab_);
     if (panel) gameuiPanel = Ref<GameuiPanel>(panel->get<GameuiPanel>());
 }
 
@@ -383,7 +379,7 @@ void GameMain::movePopwinFront() {
     if (DorvoUIRoot::Instance()) DorvoUIRoot::Instance()->movePopwinFront();
 }
 
-// Hand-over to the scripts ----------------------------------------------------------------------------------------------
+// Hand-over to the scripts -------------------------------------------------------------------------------------------
 
 void GameMain::StartLuaLoading() {
     trace("StartLuaLoading");
@@ -479,17 +475,15 @@ void GameMain::onQuit() {
     appQuit();
 }
 
-// Panels on demand ------------------------------------------------------------------------------------------------------
+// Panels on demand ---------------------------------------------------------------------------------------------------
 
 Ref<DorvoVideo> GameMain::getVideo() {
     if (!gameVideoObj) {
-        Ref<SceneObject> panel = loadPanel({"gui/scene/videopanel",
-                                            "gui/scene/videopanel",
-                                            "gui/scene/videopanel",
-                                            "videopanel",
-                                            {"GameMain load videopanel1", "GameMain load videopanel2", "GameMain load videopanel3"},
-                                            1200},
-                                           &videopanel_ab_);
+        Ref<SceneObject> panel =
+            loadPanel({"gui/scene/videopanel",
+                       {"GameMain load videopanel1", "GameMain load videopanel2", "GameMain load videopanel3"},
+                       1200},
+                      &videopanel_ab_);
         if (panel) gameVideoObj = Ref<GameVideoPlayer>(panel->get<GameVideoPlayer>());
     }
     return gameVideoObj ? gameVideoObj->player : nullptr;
@@ -497,12 +491,10 @@ Ref<DorvoVideo> GameMain::getVideo() {
 
 Ref<DorvoTouchUI> GameMain::getTouch() {
     if (!touchUI) {
-        Ref<SceneObject> panel = loadPanel({"gui/global/touch",
-                                            "gui/global/touch",
-                                            "gui/global/touch",
-                                            "touch",
-                                            {"GameMain load openTouch111", "GameMain load openTouch222", "GameMain load openTouch333"},
-                                            1100});
+        Ref<SceneObject> panel =
+            loadPanel({"gui/global/touch",
+                       {"GameMain load openTouch111", "GameMain load openTouch222", "GameMain load openTouch333"},
+                       1100});
         if (panel) touchUI = Ref<DorvoTouchUI>(panel->get<DorvoTouchUI>());
     }
     return touchUI;
@@ -522,8 +514,8 @@ bool GameMain::startAR(const std::string& key) {
     if (arc_) {
         arc_->sceneObject().setActive(true);
     } else {
-        Ref<SceneObject> view = loadPanel({"ar/arp", "ar/arp", "ar/arp", "arp", {"GameMain load ar1", "GameMain load ar2", "GameMain load ar3"}, -1},
-                                          &arc_ab_);
+        Ref<SceneObject> view =
+            loadPanel({"ar/arp", {"GameMain load ar1", "GameMain load ar2", "GameMain load ar3"}, -1}, &arc_ab_);
         if (view) arc_ = Ref<ARctrl>(view->get<ARctrl>());
     }
     return arc_ && arc_->FindSuc();
@@ -534,7 +526,8 @@ void GameMain::hideAR() {
     arc_ = nullptr;
 }
 
-Ref<VoiceChatManager> GameMain::createVoiceChat(const std::string& openId, const Bytes& authBuffer, const std::string& appId) {
+Ref<VoiceChatManager> GameMain::createVoiceChat(const std::string& openId, const Bytes& authBuffer,
+                                                const std::string& appId) {
     if (!m_VoiceChatManager) {
         Ref<SceneObject> object = SceneObject::make("VoiceChat");
         VoiceChatUserConfig::Init(appId, openId, authBuffer);
@@ -550,7 +543,7 @@ void GameMain::setShakePhoneEnabled(bool enabled, float checkDistance, bool vibr
     GameLoading::shake->setEnabled(enabled);
 }
 
-// Rays into the scenes --------------------------------------------------------------------------------------------------
+// Rays into the scenes -----------------------------------------------------------------------------------------------
 
 bool GameMain::IsPointerOverUIObject(Vector2 position) { return static_cast<bool>(EventSystem::objectAt(position)); }
 
@@ -573,7 +566,9 @@ auto castRay(F&& cast) -> decltype(cast()) {
 
 }  // namespace
 
-Ref<Camera> GameMain::rayCamera(std::int32_t type) const { return type == 0 ? DorvoCore::popSceneCam : DorvoCore::battleMiddleCam; }
+Ref<Camera> GameMain::rayCamera(std::int32_t type) const {
+    return type == 0 ? DorvoCore::popSceneCam : DorvoCore::battleMiddleCam;
+}
 
 Ref<Transform> GameMain::cameraRaycastHit(std::int32_t cameraType) {
     Vector3 pointer(Input::mousePosition(), 0);
@@ -587,25 +582,36 @@ Ref<Transform> GameMain::cameraRaycastHit(std::int32_t cameraType) {
 RaycastHit GameMain::cameraRaycastHit2(std::int32_t cameraType, std::int32_t outMask) {
     Vector3 pointer(Input::mousePosition(), 0);
     if (flag6 && (pointerIsOnUI() || inEdgeBlock(pointer))) return {};
-    return castRay([&] { return Physics::raycast(rayCamera(cameraType)->screenToRay(Vector2(pointer)), 1000, layersWithout(outMask)); });
+    return castRay([&] {
+        return Physics::raycast(rayCamera(cameraType)->screenToRay(Vector2(pointer)), 1000, layersWithout(outMask));
+    });
 }
 
 RaycastHit GameMain::cameraRaycastHit3(std::int32_t cameraType, Vector3 point, float distance, std::int32_t outMask) {
     if (flag6 && inEdgeBlock(point)) return {};
-    return castRay([&] { return Physics::raycast(rayCamera(cameraType)->screenToRay(Vector2(point)), distance, layersWithout(outMask)); });
+    return castRay([&] {
+        return Physics::raycast(rayCamera(cameraType)->screenToRay(Vector2(point)), distance, layersWithout(outMask));
+    });
 }
 
-std::vector<RaycastHit> GameMain::cameraRaycastAllHit(std::int32_t cameraType, Vector3 point, float distance, std::int32_t outMask) {
+std::vector<RaycastHit> GameMain::cameraRaycastAllHit(std::int32_t cameraType, Vector3 point, float distance,
+                                                      std::int32_t outMask) {
     if (flag6 && pointerIsOnUI()) return {};
-    return castRay([&] { return Physics::raycastAll(rayCamera(cameraType)->screenToRay(Vector2(point)), distance, layersWithout(outMask)); });
+    return castRay([&] {
+        return Physics::raycastAll(rayCamera(cameraType)->screenToRay(Vector2(point)), distance,
+                                   layersWithout(outMask));
+    });
 }
 
-std::vector<RaycastHit> GameMain::cameraRaycastAllHit2(std::int32_t, Vector3 from, Vector3 to, float distance, std::int32_t outMask) {
+std::vector<RaycastHit> GameMain::cameraRaycastAllHit2(std::int32_t, Vector3 from, Vector3 to, float distance,
+                                                       std::int32_t outMask) {
     if (flag6 && pointerIsOnUI()) return {};
-    return castRay([&] { return Physics::raycastAll(Ray{from, glm::normalize(to - from)}, distance, layersWithout(outMask)); });
+    return castRay([&] {
+        return Physics::raycastAll(Ray{from, glm::normalize(to - from)}, distance, layersWithout(outMask));
+    });
 }
 
-// Shadows and detail ------------------------------------------------------------------------------------------------------
+// Shadows and detail -------------------------------------------------------------------------------------------------
 
 void GameMain::setShadow(bool shadow) {
     _bShadow = shadow;
@@ -647,11 +653,12 @@ Ref<SceneObject> GameMain::getGameClearColorCameraGO() {
 
 Ref<Camera> GameMain::getGameClearColorCamera() {
     if (!clearColorCamera_)
-        if (Ref<SceneObject> object = getGameClearColorCameraGO()) clearColorCamera_ = Ref<Camera>(object->get<Camera>());
+        if (Ref<SceneObject> object = getGameClearColorCameraGO())
+            clearColorCamera_ = Ref<Camera>(object->get<Camera>());
     return clearColorCamera_;
 }
 
-// Pictures ----------------------------------------------------------------------------------------------------------------
+// Pictures -----------------------------------------------------------------------------------------------------------
 
 void GameMain::setScreenShotRect(Rect rect) { ScreenShotTools::Instance().shotRect = rect; }
 
@@ -684,7 +691,7 @@ void GameMain::SendTrailCameraTexture(const Bytes& picture) {
     switchTrailOff();
 }
 
-// Notices -----------------------------------------------------------------------------------------------------------------
+// Notices ------------------------------------------------------------------------------------------------------------
 
 void GameMain::sendEvent(const char* name, const Value& data, const Value& data2) {
     dispatchEvent(create<DorvoEvent>(name, data, data2));
@@ -696,7 +703,9 @@ void GameMain::choiceUploadIconError() { sendEvent("choiceUploadIconErrorEvent")
 void GameMain::gcloidVoiceJoinRoom(const Value& message) { sendEvent("OnJoinRoomComplete", message); }
 void GameMain::gcloidVoiceQuitRoom(const Value& message) { sendEvent("OnQuitRoomComplete", message); }
 void GameMain::gcloidVoiceChangeRoom(const Value& message) { sendEvent("OnChangeRoomComplete", message); }
-void GameMain::gcloidVoiceMemberVoice(const Value& members, std::int32_t count) { sendEvent("OnMemberVoice", members, count); }
+void GameMain::gcloidVoiceMemberVoice(const Value& members, std::int32_t count) {
+    sendEvent("OnMemberVoice", members, count);
+}
 
 void GameMain::saveButtonState() {
     if (!DorvoCore::uiRoot) return;
@@ -709,7 +718,7 @@ void GameMain::recoverButtonState() {
     for (auto& button : DorvoCore::uiRoot->sceneObject().getBelow<DorvoButton>(true)) button->recoverState();
 }
 
-// Facts -------------------------------------------------------------------------------------------------------------------
+// Facts --------------------------------------------------------------------------------------------------------------
 
 bool GameMain::setLuaVersion(std::int32_t version) { return version == DorvoVer::luaVersion(); }
 std::string GameMain::getLuaPath() { return ToolUtils::isRelease() ? "" : Folders::data() + "/luaBuild/"; }
@@ -720,7 +729,8 @@ std::string GameMain::changeCDN() {
     const Ref<VersionListVO>& remote = DorvoCore::httpVersion;
     remote->setCDN_url = "";
     const Ref<Loading1>& stage = Loading::Instance()->ld1;
-    return (text::to<std::int32_t>(remote->open_https) == 1 ? "https://" : "http://") + stage->getCDN() + "/" + remote->cache_res_url + "/" + stage->appVer;
+    return (text::to<std::int32_t>(remote->open_https) == 1 ? "https://" : "http://") + stage->getCDN() + "/" +
+           remote->cache_res_url + "/" + stage->appVer;
 }
 
 void GameMain::laterGPS() {

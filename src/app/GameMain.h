@@ -72,7 +72,8 @@ public:
     Ref<Transform> cameraRaycastHit(std::int32_t cameraType);
     RaycastHit cameraRaycastHit2(std::int32_t cameraType, std::int32_t outMask);
     RaycastHit cameraRaycastHit3(std::int32_t cameraType, Vector3 point, float distance, std::int32_t outMask);
-    std::vector<RaycastHit> cameraRaycastAllHit(std::int32_t cameraType, Vector3 point, float distance, std::int32_t outMask);
+    std::vector<RaycastHit> cameraRaycastAllHit(std::int32_t cameraType, Vector3 point, float distance,
+                                                std::int32_t outMask);
     std::vector<RaycastHit> cameraRaycastAllHit2(std::int32_t cameraType, Vector3 from, Vector3 to, float distance,
                                                  std::int32_t outMask);
 

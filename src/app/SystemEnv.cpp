@@ -18,9 +18,9 @@ void SystemEnv::onStart() {
 std::string SystemEnv::getSystemInfo() {
     std::string text;
     for (const char* fact :
-         {"operatingSystem", "processorType", "processorCount", "systemMemorySize", "deviceName", "npotSupport", "deviceModel",
-          "graphicsMemorySize", "graphicsDeviceName", "graphicsShaderLevel", "graphicsDeviceVendor", "graphicsDeviceID",
-          "graphicsDeviceVersion", "deviceUniqueIdentifier", "deviceType"})
+         {"operatingSystem", "processorType", "processorCount", "systemMemorySize", "deviceName", "npotSupport",
+          "deviceModel", "graphicsMemorySize", "graphicsDeviceName", "graphicsShaderLevel", "graphicsDeviceVendor",
+          "graphicsDeviceID", "graphicsDeviceVersion", "deviceUniqueIdentifier", "deviceType"})
         text += std::string(fact) + ":" + DeviceFacts::get(fact) + "\n";
     return text + "screen:w=" + std::to_string(Screen::width()) + ",h=" + std::to_string(Screen::height());
 }

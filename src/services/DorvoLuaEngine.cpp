@@ -87,7 +87,8 @@ void DorvoLuaEngine::copyClassAttris(const Ref<Component>& source, const Ref<Com
             ClassInfo::set(*target, property.name, ClassInfo::get(*source, property.name));
 }
 
-Ref<Component> DorvoLuaEngine::getComp(const Ref<Transform>& transform, const std::string& child, const std::string& className) {
+Ref<Component> DorvoLuaEngine::getComp(const Ref<Transform>& transform, const std::string& child,
+                                       const std::string& className) {
     Ref<Component> component = componentOn(findChild(transform, child), className);
     return as<DorvoComponent>(component) ? component : nullptr;
 }
@@ -119,7 +120,8 @@ void DorvoLuaEngine::LoadAllAssets(const Ref<AssetPackage>& package) {
         Ref<SceneObject> made = effectTemplate->copy();
         if (auto* effect = made->get<EffectInfoEditor>()) {
             effect->soundEnabled = false;
-            effect->preCacheDisTime = Random::whole(5 * DorvoEngConfig::targetFrameRate, 7 * DorvoEngConfig::targetFrameRate);
+            effect->preCacheDisTime =
+                Random::whole(5 * DorvoEngConfig::targetFrameRate, 7 * DorvoEngConfig::targetFrameRate);
         }
         made->transform().setParent(DorvoCore::getdelObjs());
         made->transform().setPosition(Vector3(1000));
@@ -178,9 +180,11 @@ void DorvoLuaEngine::describe(ClassOf<DorvoLuaEngine>& it) {
     it.function("copyClassAttris", &copyClassAttris);
     it.function("getComp", &getComp);
     it.function("getCompAndBindPop", &getCompAndBindPop);
-    it.function("getOtherCompAndBindPop", +[](Ref<Component> from, std::string child, std::string className, std::string popSign) {
-        return getCompAndBindPop(from ? Ref<Transform>(&from->transform()) : nullptr, child, className, popSign);
-    });
+    it.function(
+        "getOtherCompAndBindPop",
+        +[](Ref<Component> from, std::string child, std::string className, std::string popSign) {
+            return getCompAndBindPop(from ? Ref<Transform>(&from->transform()) : nullptr, child, className, popSign);
+        });
     it.function("getNextCompAndBindPop", &getNextCompAndBindPop);
     it.function("LoadAllAssets", &LoadAllAssets);
     it.function("destroySceneObject", &destroySceneObject);

@@ -16,7 +16,8 @@ public:
     /// Copies every public field that the source's class has.
     static void copyClassAttris(const Ref<Component>& source, const Ref<Component>& target);
     /// The widget of a class on a child; none when there is none.
-    static Ref<Component> getComp(const Ref<Transform>& transform, const std::string& child, const std::string& className);
+    static Ref<Component> getComp(const Ref<Transform>& transform, const std::string& child,
+                                  const std::string& className);
     /// The same, and it belongs to the pop-up from now on.
     static Ref<Component> getCompAndBindPop(const Ref<Transform>& transform, const std::string& child,
                                             const std::string& className, const std::string& popSign);

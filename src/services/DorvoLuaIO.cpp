@@ -121,7 +121,7 @@ std::int32_t DorvoLuaIO::record1_tot = 0;
 std::int32_t DorvoLuaIO::scroll_update_n = 5;
 bool DorvoLuaIO::sdkInited = false;
 
-// Messages ------------------------------------------------------------------------------------------------------------
+// Messages -----------------------------------------------------------------------------------------------------------
 
 Ref<DorvoSocketReceiveDataProxy> DorvoLuaIO::createSocketReceiveDataProxy(ByteArray& buffer) {
     return DorvoSocketManager::receiveProxy(buffer);
@@ -139,15 +139,17 @@ void DorvoLuaIO::setGameIsSocketKey(std::int32_t on) {
     if (DorvoCore::mainSocketManager) DorvoCore::mainSocketManager->setOenKey(on);
 }
 
-// App events ----------------------------------------------------------------------------------------------------------
+// App events ---------------------------------------------------------------------------------------------------------
 
-void DorvoLuaIO::listenerAppEvent(const std::string& name, const DorvoEvent::EventCallback& callback, const std::string& sign) {
+void DorvoLuaIO::listenerAppEvent(const std::string& name, const DorvoEvent::EventCallback& callback,
+                                  const std::string& sign) {
     if (DorvoCore::game) DorvoCore::game->addEventListener(name, callback, sign);
 }
 void DorvoLuaIO::listenerAppEvent(const std::string& name, std::int32_t proxyId, const std::string& sign) {
     if (DorvoCore::game) DorvoCore::game->addEventListener(name, proxyId, sign);
 }
-void DorvoLuaIO::removeAppEvent(const std::string& name, const DorvoEvent::EventCallback& callback, const std::string& sign) {
+void DorvoLuaIO::removeAppEvent(const std::string& name, const DorvoEvent::EventCallback& callback,
+                                const std::string& sign) {
     if (DorvoCore::game) DorvoCore::game->removeEventListener(name, callback, sign);
 }
 void DorvoLuaIO::removeAppEvent(const std::string& name, std::int32_t proxyId, const std::string& sign) {
@@ -160,7 +162,7 @@ void DorvoLuaIO::sendAppEvent(DorvoEvent& event) {
     if (DorvoCore::game) DorvoCore::game->dispatchEvent(Ref<DorvoEvent>(&event));
 }
 
-// Texts ---------------------------------------------------------------------------------------------------------------
+// Texts --------------------------------------------------------------------------------------------------------------
 
 void DorvoLuaIO::writeChatLog(const std::string& name, const std::string& text) {
     std::string path = textFile("/img/chat/", name);
@@ -189,11 +191,12 @@ void DorvoLuaIO::createDirectory(const std::string& path) {
         DorvoIO::createDirectory(path);
     } catch (const std::exception& error) {
         bool denied = std::string_view(error.what()).find("denied") != std::string_view::npos;
-        if (denied && GameMain::Instance() && GameMain::Instance()->getSDK()) GameMain::Instance()->getSDK()->proxyErrorStorage();
+        if (denied && GameMain::Instance() && GameMain::Instance()->getSDK())
+            GameMain::Instance()->getSDK()->proxyErrorStorage();
     }
 }
 
-// Switches ------------------------------------------------------------------------------------------------------------
+// Switches -----------------------------------------------------------------------------------------------------------
 
 void DorvoLuaIO::enabledDebug(bool enabled) {
     DorvoDebug::Log("enabledDebug", enabled);
@@ -223,7 +226,7 @@ void DorvoLuaIO::setCurrentScene(const std::string& scene) {
     log::notBuiltYet("the tween library");  // unless one plays, all of them end here
 }
 
-// Scenes and UI -------------------------------------------------------------------------------------------------------
+// Scenes and UI ------------------------------------------------------------------------------------------------------
 
 std::string DorvoLuaIO::GetCurrentHierarchy() {
     Ref<SceneObject> object = EventSystem::selected();
@@ -271,12 +274,13 @@ Ref<SceneObject> DorvoLuaIO::getBundle(const Ref<ResTempData>& request) {
     if (!resource) return nullptr;
     Ref<Object> source = resource->loaded;
     if (!source)
-        if (Ref<AssetPackage> package = as<AssetPackage>(resource->getAsset())) source = package->load<Object>(request->assetId);
+        if (Ref<AssetPackage> package = as<AssetPackage>(resource->getAsset()))
+            source = package->load<Object>(request->assetId);
     Ref<SceneObject> original = as<SceneObject>(source);
     return original ? original->copy() : nullptr;
 }
 
-// Reports -------------------------------------------------------------------------------------------------------------
+// Reports ------------------------------------------------------------------------------------------------------------
 
 void DorvoLuaIO::report(const std::string& serverId, const std::string& roleId, const std::string& location,
                         const std::string& scene, const std::string& bigStep, const std::string& smallStep) {
@@ -323,7 +327,8 @@ void DorvoLuaIO::gameStartReport(std::int32_t step) {
 }
 
 void DorvoLuaIO::gameNetworkExceptionReport(std::int32_t code, const std::string& info, const std::string& url) {
-    DorvoDebug::Log("=== gameNetworkExceptionReport ===", " errorCode : ", code, " errorInfo : ", info, " errorUrl : ", url);
+    DorvoDebug::Log("=== gameNetworkExceptionReport ===", " errorCode : ", code, " errorInfo : ", info,
+                    " errorUrl : ", url);
     auto& collector = collectors().exception;
     collector.ErrorCode = code;
     collector.ErrorInfo = info;
@@ -367,7 +372,7 @@ void DorvoLuaIO::crashReport(const std::string& text) {
     if (DorvoDebug::crashReport) CrashService::report(text, text, text);
 }
 
-// The phone's SDK -----------------------------------------------------------------------------------------------------
+// The phone's SDK ----------------------------------------------------------------------------------------------------
 
 bool DorvoLuaIO::IsApppInReview() {
     const std::string& version = DorvoCore::clientVersion->APPVERSION;
@@ -437,12 +442,17 @@ void DorvoLuaIO::describe(ClassOf<DorvoLuaIO>& it) {
     it.function("isChatSocketConnect", &ChatSocket::isChatSocketConnect);
     it.function("setGameSocketKey", &setGameSocketKey);
     it.function("setGameIsSocketKey", &setGameIsSocketKey);
-    it.function("getReceiveSocketDataCommand", +[] { return GameModelLocator::Instance()->getReceiveSocketDataCommand(); });
+    it.function(
+        "getReceiveSocketDataCommand", +[] { return GameModelLocator::Instance()->getReceiveSocketDataCommand(); });
 
-    it.function("listenerAppEvent", static_cast<void (*)(const std::string&, const Callback&, const std::string&)>(&listenerAppEvent));
-    it.function("listenerAppEvent", static_cast<void (*)(const std::string&, std::int32_t, const std::string&)>(&listenerAppEvent));
-    it.function("removeAppEvent", static_cast<void (*)(const std::string&, const Callback&, const std::string&)>(&removeAppEvent));
-    it.function("removeAppEvent", static_cast<void (*)(const std::string&, std::int32_t, const std::string&)>(&removeAppEvent));
+    it.function("listenerAppEvent",
+                static_cast<void (*)(const std::string&, const Callback&, const std::string&)>(&listenerAppEvent));
+    it.function("listenerAppEvent",
+                static_cast<void (*)(const std::string&, std::int32_t, const std::string&)>(&listenerAppEvent));
+    it.function("removeAppEvent",
+                static_cast<void (*)(const std::string&, const Callback&, const std::string&)>(&removeAppEvent));
+    it.function("removeAppEvent",
+                static_cast<void (*)(const std::string&, std::int32_t, const std::string&)>(&removeAppEvent));
     it.function("removeAllAppEventByDomain", &removeAllAppEventByDomain);
     it.function("sendAppEvent", &sendAppEvent);
 
@@ -497,7 +507,8 @@ void DorvoLuaIO::describe(ClassOf<DorvoLuaIO>& it) {
     it.function("gameGameBehaviourExceptionReport", &gameGameBehaviourExceptionReport);
     it.function("gameCustomBehaviourReport", &gameCustomBehaviourReport);
     it.function("gameFullBehaviourReport", &gameFullBehaviourReport);
-    it.function("pageCollectionReport", +[](std::string page, std::string button) { collectors().page.Report(page, button); });
+    it.function(
+        "pageCollectionReport", +[](std::string page, std::string button) { collectors().page.Report(page, button); });
     it.function("crashReport", &crashReport);
 
     it.function("IsApppInReview", &IsApppInReview);

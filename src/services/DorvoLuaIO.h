@@ -32,9 +32,11 @@ public:
     static void setGameIsSocketKey(std::int32_t on);
 
     // App events.
-    static void listenerAppEvent(const std::string& name, const DorvoEvent::EventCallback& callback, const std::string& sign);
+    static void listenerAppEvent(const std::string& name, const DorvoEvent::EventCallback& callback,
+                                 const std::string& sign);
     static void listenerAppEvent(const std::string& name, std::int32_t proxyId, const std::string& sign);
-    static void removeAppEvent(const std::string& name, const DorvoEvent::EventCallback& callback, const std::string& sign);
+    static void removeAppEvent(const std::string& name, const DorvoEvent::EventCallback& callback,
+                               const std::string& sign);
     static void removeAppEvent(const std::string& name, std::int32_t proxyId, const std::string& sign);
     static void removeAllAppEventByDomain(const std::string& owner);
     static void sendAppEvent(DorvoEvent& event);

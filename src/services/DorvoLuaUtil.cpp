@@ -33,7 +33,8 @@ T wholeNumber(const Value& value) {
         double limit = std::ldexp(1.0, sizeof(T) * 8 - 1);
         if (nearest >= -limit && nearest < limit) return static_cast<T>(nearest);
     }
-    throw ArgumentError("'" + value.toText() + "' isn't a whole number with " + std::to_string(sizeof(T) * 8) + " bits");
+    throw ArgumentError("'" + value.toText() + "' isn't a whole number with " + std::to_string(sizeof(T) * 8) +
+                        " bits");
 }
 
 std::string textOf(const Bytes& bytes) { return text::fromUnits(text::toUnits(view(bytes))); }
@@ -63,13 +64,16 @@ std::string DorvoLuaUtil::Uid(const std::string& text) { return text.substr(text
 bool DorvoLuaUtil::IsNumeric(const std::optional<std::string>& text) {
     if (!text || text->empty()) return false;
     for (std::size_t at = 0; at < text->size();)
-        if (char32_t character = text::next(*text, at); character >= 0x10000 || !text::isNumeric(character)) return false;
+        if (char32_t character = text::next(*text, at); character >= 0x10000 || !text::isNumeric(character))
+            return false;
     return true;
 }
 
 bool DorvoLuaUtil::IsNumber(const std::string& text) { return text.find_first_not_of("0123456789") == text.npos; }
 
-std::int64_t DorvoLuaUtil::GetTime() { return (Clock::utcTicks() - Clock::ticksIn1970) / (Clock::ticksPerSecond / 1000); }
+std::int64_t DorvoLuaUtil::GetTime() {
+    return (Clock::utcTicks() - Clock::ticksIn1970) / (Clock::ticksPerSecond / 1000);
+}
 
 std::string DorvoLuaUtil::Encode(const std::string& text) { return base64::encode(text); }
 std::string DorvoLuaUtil::Decode(const std::string& base64) { return textOf(base64::decode(base64)); }

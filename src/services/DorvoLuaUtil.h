@@ -7,8 +7,8 @@
 
 namespace dorvo {
 
-/// What scripts need every day: conversions, hashes, compression, paths, the network and the log channels. It also holds
-/// the cache folder, in which the whole framework writes.
+/// What scripts need every day: conversions, hashes, compression, paths, the network and the log channels. It also
+/// holds the cache folder, in which the whole framework writes.
 class DorvoLuaUtil : public Object {
 public:
     static void describe(ClassOf<DorvoLuaUtil>& it);

@@ -39,7 +39,8 @@ Bytes NetUtils::Compress(const Bytes& bytes) {
 }
 
 void NetUtils::uploadLog(bool engineLog) {
-    const std::string path = engineLog ? Folders::persistentData() + "/engine.log" : DorvoLuaUtil::getCachePath() + "/outLog.txt";
+    const std::string path =
+        engineLog ? Folders::persistentData() + "/engine.log" : DorvoLuaUtil::getCachePath() + "/outLog.txt";
     DorvoDebug::Log("111111", path);
     std::optional<Bytes> content = DorvoIO::readFileByte(path);
     if (!content) return;
