@@ -11,7 +11,7 @@ public:
 
     /// Once. There are no stages yet that fetch configuration and packages, so the game is entered at once.
     void startGame();
-    void onLoginUIOK() {}
+    void onLoginUIOK() { log::notBuiltYet("Loading::onLoginUIOK"); }
     static void removeAllCache() { log::notBuiltYet("Loading::removeAllCache"); }
 
     Ref<Loading1> ld1 = create<Loading1>();

@@ -28,7 +28,7 @@ public:
     /// What the device keeps about the player between installs.
     std::string getGameInfo();
     void saveGameInfo(const std::string& info);
-    // A phone of the other kind keeps it in its key chain.
+    // This build uses no key chain.
     std::string GetValueByKeyChain(const std::string& key) { return ""; }
     void SaveValueByKeyChain(const std::string& key, const std::string& value) {}
 
@@ -38,7 +38,7 @@ public:
     void ProxyInit(const std::string& inReview, const std::string& useHttps, const std::string& useReviewUrl,
                    const std::string& sdkType);
     void openUrl(const std::string& path, const std::string& width, const std::string& height, const std::string& color,
-                 const std::string& color2, bool auth) {}
+                 const std::string& color2, bool auth) {}  // this build has no web view
 
     // The phone says that the app goes into the background and comes back.
     void SetPause();
