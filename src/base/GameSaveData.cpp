@@ -51,20 +51,18 @@ void GameSaveData::parse(const std::string& text) {
     if (!record) throw FormatError("the identity record isn't a JSON object");
     cache_json = create<JsonObject>(record);
     DorvoDebug::Log("GameSaveData.parser2");
-    auto read = [&](const char* key, auto&& take) {
-        if (Value value = record->get(key); !value.isNone()) take(value.toText());
+    auto read = [&](const char* key) -> std::optional<std::string> {
+        Value value = record->get(key);
+        return value.isNone() ? std::nullopt : std::optional(value.toText());
     };
-    auto text_ = [](std::string& field) { return [&](const std::string& value) { field = value; }; };
-    auto flag = [](bool& field) { return [&](const std::string& value) { field = value == "1"; }; };
-    auto whole = [](std::int32_t& field) { return [&](const std::string& value) { field = number(value); }; };
-    read("uid", text_(uid));
-    read("haveRoled", flag(DorvoCore::haveRoled));
-    read("haveRoled2", flag(DorvoCore::haveRoled2));
-    read("report_time1", text_(DorvoCore::timerNum1));
-    read("report_time2", text_(DorvoCore::timerNum2));
-    read("reportId1", whole(DorvoCore::reportId1));
-    read("reportId2", whole(DorvoCore::reportId2));
-    read("app", text_(app));
+    if (auto value = read("uid")) uid = *value;
+    if (auto value = read("haveRoled")) DorvoCore::haveRoled = *value == "1";
+    if (auto value = read("haveRoled2")) DorvoCore::haveRoled2 = *value == "1";
+    if (auto value = read("report_time1")) DorvoCore::timerNum1 = *value;
+    if (auto value = read("report_time2")) DorvoCore::timerNum2 = *value;
+    if (auto value = read("reportId1")) DorvoCore::reportId1 = number(*value);
+    if (auto value = read("reportId2")) DorvoCore::reportId2 = number(*value);
+    if (auto value = read("app")) app = *value;
     for (auto& [key, value] : record->entries)
         if (!value.isNone()) sharedObject_put(key.toText(), value.toText());
     if (DorvoCore::timerNum1.empty()) firstSaveDataBool = true;
