@@ -155,6 +155,8 @@ TEST_F(CanvasTest, OnlyWhatChangedIsDrawnAgain) {
     EXPECT_GT(Screen::version(), version);
     other->sceneObject().destroyNow();
     EXPECT_EQ(pixel(65, 45), Color32(0, 0, 0));
+    one->setMaterial(create<Material>(Shader::find("dorvo/DorvoUINoDepthTestShader")));
+    EXPECT_EQ(pixel(45, 15), Color32(255, 0, 0));
     one->material()->set("_ClipRectMask", Vector4(-1, -1, -0.5f, 1));
     EXPECT_EQ(pixel(45, 15), Color32(0, 0, 0));
 }

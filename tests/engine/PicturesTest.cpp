@@ -3,7 +3,6 @@
 
 #include <cmath>
 
-#include "engine/drawing/BuiltInShaders.h"
 #include "engine/drawing/LineRenderer.h"
 #include "engine/drawing/MeshRenderer.h"
 #include "engine/drawing/Screen.h"
@@ -181,7 +180,8 @@ TEST_F(PicturesTest, ShadersOfTheUi) {
         dissolving->set("_DissolveTex", pattern);
         dissolving->set("_Amount", step * 0.3f);
     }
-    with(image({158, 10, 64, 64}, arrow), plainShaderName)->set("_ClipRectMask", Vector4(0.1f, 0.5f, 0.3f, 0.85f));
+    with(image({158, 10, 64, 64}, arrow), "dorvo/DorvoUINoDepthTestShader")
+        ->set("_ClipRectMask", Vector4(0.1f, 0.5f, 0.3f, 0.85f));
     // A sprite whose transparency lies in a texture apart: without the right material it is a full square.
     Ref<Sprite> split = create<Sprite>(arrowTexture());
     Picture shape(64, 64);

@@ -19,7 +19,8 @@ void clip(const PixelRun& run, Vector4 rect) {
     }
 }
 
-/// Adds the clip rectangle, for sprites whose mask has written one, to what a shader does.
+/// Adds the clip rectangle to what a shader does, where somebody has set one. The plain shader goes without: all canvases
+/// share its material, and one mask would clip them all.
 Shader::Coloring clipped(const Material& material, Shader::Coloring coloring) {
     Value rect = material.get("_ClipRectMask");
     if (rect.kind() != Value::Kind::vector4) return coloring;
@@ -29,7 +30,7 @@ Shader::Coloring clipped(const Material& material, Shader::Coloring coloring) {
     };
 }
 
-Shader::Coloring plain(const Material& material) { return clipped(material, {}); }
+Shader::Coloring unchanged(const Material& material) { return clipped(material, {}); }
 
 Shader::Coloring gray(const Material& material) {
     return clipped(material, [](const PixelRun& run) {
@@ -43,7 +44,7 @@ Shader::Coloring gray(const Material& material) {
 /// The darkest spots of the dissolve texture go first, each with a glowing seam. Without a texture everything fades.
 Shader::Coloring dissolve(const Material& material) {
     float amount = material.number("_Amount");
-    if (amount <= 0) return plain(material);
+    if (amount <= 0) return unchanged(material);
     Ref<Texture> noise = material.texture("_DissolveTex");
     if (!noise || noise->picture().isEmpty())
         return clipped(material, [rest = std::max(1 - amount, 0.0f)](const PixelRun& run) {
@@ -67,11 +68,12 @@ Shader::Coloring dissolve(const Material& material) {
 std::vector<Ref<Shader>> builtInShaders() {
     using Passes = std::vector<Shader::Pass>;
     return {
-        create<Shader>(plainShaderName, Passes{{plain}}),
+        create<Shader>(plainShaderName, Passes(1)),
+        create<Shader>(spriteShaderName, Passes{{unchanged}}),
         create<Shader>("dorvo/DorvoUIShader", Passes{{gray}}),
         create<Shader>("dorvo/DorvoUIDissolveEffectShader", Passes{{dissolve}}, 3000,
                        std::vector<Shader::Default>{{"_Amount", 0}}),
-        create<Shader>("dorvo/DorvoUINoDepthTestShader", Passes{{plain, Shader::Blend::alpha, false}}),
+        create<Shader>("dorvo/DorvoUINoDepthTestShader", Passes{{unchanged, Shader::Blend::alpha, false}}),
     };
 }
 

@@ -31,6 +31,16 @@ const Ref<Material>& Material::alphaSplit() {
     return material;
 }
 
+const Ref<Material>& Material::sprites() {
+    static Ref<Material> material;
+    if (!material) {
+        material = create<Material>(Shader::find(spriteShaderName));
+        material->setName("Default Sprite Material");
+        atEnd([] { material = nullptr; });
+    }
+    return material;
+}
+
 void Material::copyFrom(const Material& other) {
     shader_ = other.shader_;
     values_ = other.values_;

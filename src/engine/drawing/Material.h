@@ -24,6 +24,8 @@ public:
     /// apart. Both are known by their names.
     static const Ref<Material>& plain();
     static const Ref<Material>& alphaSplit();
+    /// What sprites in the world are drawn with.
+    static const Ref<Material>& sprites();
 
     const Ref<Shader>& shader() const { return shader_; }
     /// The properties stay.

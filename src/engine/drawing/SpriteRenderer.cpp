@@ -24,8 +24,7 @@ void SpriteRenderer::build() {
 
 std::vector<Renderer::Part> SpriteRenderer::parts(const Camera&) {
     if (!sprite_ || !sprite_->texture()) return {};
-    Ref<Material> material = sharedMaterial();
-    return {{&mesh_, material ? material : Material::plain(), sprite_->texture(), sprite_->alphaTexture()}};
+    return {{&mesh_, sharedMaterial(), sprite_->texture(), sprite_->alphaTexture()}};
 }
 
 void SpriteRenderer::describe(ClassOf<SpriteRenderer>& it) {

@@ -7,6 +7,7 @@ namespace dorvo {
 /// Shows a sprite in the world, around its pivot.
 class SpriteRenderer : public Renderer {
 public:
+    SpriteRenderer() { setSharedMaterial(Material::sprites()); }
     static void describe(ClassOf<SpriteRenderer>& it);
 
     const Ref<Sprite>& sprite() const { return sprite_; }
