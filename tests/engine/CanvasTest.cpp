@@ -91,6 +91,21 @@ TEST_F(CanvasTest, ItsRectangleFollowsTheScreenInDesignUnits) {
     EXPECT_EQ(pixel(54, 79), Color32(0, 0, 0));
 }
 
+TEST_F(CanvasTest, OneThatMovesBelowAnotherTakesItsOwnPlaceThere) {
+    canvas->setScaleFactor(0.5f);
+    Ref<SceneObject> panel = SceneObject::makeRect("panel");
+    panel->rectTransform()->setAnchorMin({0, 0});
+    panel->rectTransform()->setAnchorMax({1, 1});
+    panel->rectTransform()->setSizeDelta({-20, 0});
+    panel->add<Canvas>();
+    EXPECT_EQ(panel->rectTransform()->rect().width, 100);  // alone it fills the screen
+    panel->transform().setParent(root->rectTransform());
+    EXPECT_EQ(panel->rectTransform()->rect().width, 180);
+    EXPECT_EQ(panel->transform().localScale(), Vector3(1));
+    pixel(0, 0);
+    EXPECT_EQ(panel->rectTransform()->rect().width, 180);
+}
+
 TEST_F(CanvasTest, ACameraSeesItWhereverItLooks) {
     Ref<SceneObject> eye = SceneObject::make("UI Camera");
     Ref<Camera> camera = eye->add<Camera>();

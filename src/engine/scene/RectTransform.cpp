@@ -86,6 +86,26 @@ void RectTransform::setInset(Edge edge, float inset, float size) {
     change(sizeDelta_, delta);
 }
 
+void RectTransform::place(const Placement& placement) {
+    anchorMin_ = placement.anchorMin, anchorMax_ = placement.anchorMax, pivot_ = placement.pivot;
+    setSizeDelta(placement.sizeDelta);
+    setAnchoredPosition3D(placement.anchored);
+    setLocalRotation(placement.rotation);
+    setLocalScale(placement.scale);
+}
+
+void RectTransform::fit(Vector2 size, Vector3 worldPosition, Quaternion worldRotation, Vector3 scale) {
+    if (!own_)
+        own_ = std::make_unique<Placement>(
+            Placement{anchorMin_, anchorMax_, pivot_, sizeDelta_, anchoredPosition3D(), localRotation(), localScale()});
+    place({Vector2(0), Vector2(0), Vector2(0.5f), size, Vector3(0), Quaternion(1, 0, 0, 0), scale});
+    setRotation(worldRotation);
+    setPosition(worldPosition);
+}
+void RectTransform::beforeNewParent() {
+    if (std::unique_ptr<Placement> own = std::move(own_)) place(*own);
+}
+
 void RectTransform::setLocalPosition(Vector3 position) {
     settle();
     anchored_ += Vector2(position) - Vector2(position_);

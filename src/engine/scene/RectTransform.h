@@ -1,5 +1,6 @@
 #pragma once
 #include <array>
+#include <memory>
 #include <optional>
 
 #include "engine/scene/Transform.h"
@@ -41,6 +42,10 @@ public:
     /// Hangs it on one edge of the parent, `inset` inwards.
     void setInset(Edge edge, float inset, float size);
 
+    /// For a topmost canvas, which is as large as what it is seen on. Its own placement comes back when the object gets
+    /// another parent.
+    void fit(Vector2 size, Vector3 worldPosition, Quaternion worldRotation, Vector3 scale);
+
     /// The laid-out rectangle, around its own pivot.
     Rect rect() const;
     void setLocalPosition(Vector3 position) override;
@@ -63,13 +68,23 @@ public:
 
 protected:
     void settlePosition() const override;
+    void beforeNewParent() override;
 
 private:
     Rect parentRect() const;
     void change(Vector2& place, Vector2 value);
 
+    struct Placement {
+        Vector2 anchorMin, anchorMax, pivot, sizeDelta;
+        Vector3 anchored;
+        Quaternion rotation;
+        Vector3 scale;
+    };
+    void place(const Placement& placement);
+
     Vector2 anchorMin_{0.5f}, anchorMax_{0.5f}, pivot_{0.5f}, anchored_{0}, sizeDelta_{100};
     float depth_ = 0;
+    std::unique_ptr<Placement> own_;  // while it is fitted to something else
     mutable Rect rect_;
 };
 

@@ -18,6 +18,7 @@ void Transform::setParent(const Ref<Transform>& parent, bool keepWorldPlacement)
     if (above == parent_) return;
     if (above && (above == this || above->isBelow(*this)))
         throw ArgumentError(self.name() + " can't be placed below itself");
+    beforeNewParent();
     Vector3 position = this->position(), scale = worldScale();
     Quaternion rotation = this->rotation();
 

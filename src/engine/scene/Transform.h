@@ -64,6 +64,8 @@ protected:
     void changed();
     /// Works out `position_` where a subclass derives it from the parent.
     virtual void settlePosition() const {}
+    /// It is about to get another parent.
+    virtual void beforeNewParent() {}
     void settle() const;
 
     mutable Vector3 position_{0};

@@ -153,13 +153,7 @@ void Canvas::fit() {
     bool isPlaced = glm::distance(rect->position(), position) < 1e-3f * scale.x + 1e-6f * glm::length(position) &&
                     std::abs(glm::dot(rect->rotation(), rotation)) > 1 - 1e-6f;
     if (isPlaced && rect->sizeDelta() == size && rect->localScale() == scale) return;
-    rect->setAnchorMin(Vector2(0));
-    rect->setAnchorMax(Vector2(0));
-    rect->setPivot(Vector2(0.5f));
-    rect->setSizeDelta(size);
-    rect->setLocalScale(scale);
-    rect->setRotation(rotation);
-    rect->setPosition(position);
+    rect->fit(size, position, rotation, scale);
 }
 
 Matrix Canvas::screenProjection() {
