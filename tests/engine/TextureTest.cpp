@@ -29,6 +29,14 @@ TEST(TextureTest, PicturesSurviveTheirFiles) {
     EXPECT_LT(picture.toJpeg(5).size(), picture.toJpeg(95).size());
 }
 
+TEST(TextureTest, WhatIsInvisibleLendsNoColourToTheEdges) {
+    Picture picture(3, 3, {0, 0, 0, 0});
+    picture.at(0, 0) = {200, 100, 50};
+    std::optional<Picture> loaded = Picture::decode(picture.toPng());
+    EXPECT_EQ(loaded->at(1, 1), Color32(200, 100, 50, 0));
+    EXPECT_EQ(loaded->at(2, 2), Color32(0, 0, 0, 0));
+}
+
 TEST(TextureTest, BrokenFilesAreNoPictures) {
     for (const Bytes& file : {sample().toPng(), sample().toJpeg()}) {
         for (std::size_t length = 0; length + 12 < file.size(); length += 7)

@@ -1,5 +1,6 @@
 #include "engine/drawing/Picture.h"
 
+#include <algorithm>
 #include <csetjmp>
 #include <cstdio>
 #include <cstdlib>
@@ -28,6 +29,7 @@ std::optional<Picture> decodePng(const Bytes& file) {
         if (!png_image_finish_read(&image, nullptr, picture->pixels.data(), stride, nullptr)) picture.reset();
     }
     png_image_free(&image);
+    if (picture) picture->spreadColors();
     return picture;
 }
 
@@ -112,6 +114,18 @@ Picture::Picture(int width, int height, Color32 fill)
     : pixels(std::size_t(std::max(width, 0)) * std::max(height, 0), fill),
       width_(std::max(width, 0)),
       height_(std::max(height, 0)) {}
+
+void Picture::spreadColors() {
+    for (int y = 0; y < height_; ++y)
+        for (int x = 0; x < width_; ++x) {
+            if (at(x, y).a > 0) continue;
+            int r = 0, g = 0, b = 0, count = 0;
+            for (int up = std::max(y - 1, 0); up <= std::min(y + 1, height_ - 1); ++up)
+                for (int across = std::max(x - 1, 0); across <= std::min(x + 1, width_ - 1); ++across)
+                    if (Color32 beside = at(across, up); beside.a > 0) r += beside.r, g += beside.g, b += beside.b, ++count;
+            if (count > 0) at(x, y) = {r / count, g / count, b / count, 0};
+        }
+}
 
 std::optional<Picture> Picture::decode(const Bytes& file) {
     if (file.size() > 8 && file[0] == 0x89 && file[1] == 'P') return decodePng(file);

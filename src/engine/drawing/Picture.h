@@ -21,7 +21,11 @@ public:
     Color32& at(int x, int y) { return row(y)[x]; }
     Color32 at(int x, int y) const { return row(y)[x]; }
 
-    /// From the bytes of a PNG or JPEG file; none when they are neither, broken or cut short.
+    /// Gives pixels that can't be seen the colour of their neighbours. Drawn larger or smaller, the picture would get a
+    /// rim of whatever colour hides in them otherwise.
+    void spreadColors();
+
+    /// From the bytes of a PNG or JPEG file, with its colours spread; none when they are neither, broken or cut short.
     static std::optional<Picture> decode(const Bytes& file);
     Bytes toPng() const;
     /// Without its alpha. The quality goes from 1 to 100.

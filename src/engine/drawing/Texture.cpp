@@ -27,6 +27,7 @@ const Picture& Texture::reduced(int halvings) const {
                 half.at(x, y) =
                     a > 0 ? Color32(r / a, g / a, b / a, (a + 2) / 4) : Color32(four[0].r, four[0].g, four[0].b, 0);
             }
+        half.spreadColors();
         reduced_.push_back(std::move(half));
     }
     return reduced_[halvings - 1];
