@@ -50,6 +50,12 @@ public:
         return call ? Ref<T>(static_cast<T*>(run(call, arguments...).object(classOf<T>()).behind())) : nullptr;
     }
 
+    /// The function itself; none while nothing may be called, or when there is none.
+    static Ref<ScriptFunction> cacheFun(std::string_view name) {
+        ScriptState* state = scripts();
+        return state ? state->function(name) : nullptr;
+    }
+
     /// Tells the scripts that a callback, which they gave by proxy id, is dropped. Ids from 0 down stand for none.
     static void removeByIdFromCS(std::int32_t pid) {
         if (pid > 0) callLua("LuaDataProxy.removeByIdFromCS", pid);

@@ -36,26 +36,7 @@ bool DorvoLuaBinderOne::registerCode(const std::string& cls) {
 
 void DorvoLuaBinderOne::addIgnoreLuaBind(const std::string& cls) { ignoreLuaBinds.insert(cls); }
 
-/// Scripts don't notice that a class wasn't there: it comes when they name it, or with the first of its objects.
-void DorvoLuaBinderOne::bindOnDemand(LuaState& state) {
-    state.registerWithObjects();
-    Ref<ScriptFunction> prepare = state.compile(R"(
-        local moduleOf = ...
-        Engine = Engine or {}
-        setmetatable(Engine, { __index = function(_, name)
-            local module = moduleOf(name)
-            if module then return rawget(module == "" and _G or _G[module], name) end
-        end })
-    )", "=bindOnDemand");
-    prepare->call({state.native("moduleOf", +[](Value name) -> std::optional<std::string> {
-        const ClassInfo* info = ClassRegistry::find(name.text());
-        if (!info || ignoreLuaBinds.contains(info->name) || !registerCode(info->name)) return std::nullopt;
-        return info->module;
-    })});
-}
-
 void DorvoLuaBinderOne::preBind() {
-    if (Ref<LuaState> state = LuaScriptMgr::Instance->getLuaStateNew()) bindOnDemand(*state);
     for (const char* cls : {"DorvoLuaIO", "DorvoBaseLua", "DorvoGame", "GameMain"}) registerCode(cls);
     for (const char* cls : {"Animator", "DorvoCheckGroup", "DorvoModelShowComp", "DorvoHBoxExtendScroll"})
         addIgnoreLuaBind(cls);

@@ -9,6 +9,7 @@
 #include "engine/script/ScriptLibraries.h"
 #include "engine/script/ScriptLooper.h"
 #include "launch/UILoading.h"
+#include "script/DorvoLuaInit.h"
 #include "script/LuaConst.h"
 #include "script/LuaFileUtils.h"
 #include "ui/DorvoUIRoot.h"
@@ -17,7 +18,10 @@ namespace dorvo {
 
 constinit Ref<LuaScriptMgr> LuaScriptMgr::Instance;
 
-void LuaScriptMgr::onCreated() { Instance = Ref<LuaScriptMgr>(this); }
+void LuaScriptMgr::onCreated() {
+    Instance = Ref<LuaScriptMgr>(this);
+    atEnd([] { DorvoLuaInit::luacacheNew.clear(); });
+}
 
 void LuaScriptMgr::onUpdate() {
     if (!luaState_ || !luaStateNew_) return;

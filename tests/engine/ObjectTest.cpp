@@ -89,8 +89,8 @@ TEST_F(ScriptTest, WrongUseIsAScriptErrorThatNamesOperationAndArgument) {
         {"Lamp.New().add(1, 2)", "test:1: Lamp.add is called on a Lamp, as object:add(…)"},
         {"Lamp.New().wats = 3", "test:1: Lamp has no property 'wats'"},
         {"Lamp.New():place({})", "test:1: Lamp.place: no form takes (a ScriptTable)"},
-        {"Lamp.New():place('hall', 'left')", "test:1: Lamp.place takes 1 arguments, not 2"},
-        {"Lamp.total = 0/0", "test:1: Lamp.total: argument 1 must be a whole number, not a number"},
+        {"Lamp.New():place('hall', 'left')", "test:1: Lamp.place takes 1 argument, not 2"},
+        {"Lamp.total = 0/0", "test:1: Lamp.total: argument 1 must be a whole number, not NaN"},
     };
     for (auto& one : cases) EXPECT_EQ(run(one.chunk), one.message) << one.chunk;
     EXPECT_EQ(run("return 1"), "1");

@@ -20,6 +20,7 @@ std::string_view kindName(Value::Kind kind) {
 
 std::string describeArgument(const Value& value) {
     if (value.kind() == Value::Kind::object) return "a " + value.object().behind()->classInfo().name;
+    if (value.isNumber() && !std::isfinite(value.real())) return value.toText();
     return std::string(kindName(value.kind()));
 }
 
@@ -248,8 +249,10 @@ const Operation& Call::pick(const Overloads& overloads, const std::vector<Value>
 
 void Call::checkCount() const {
     if (operation_->takes(count())) return;
+    std::size_t most = operation_->parameters->size();
     throw ArgumentError((operation_->owner ? operation_->owner->name + "." : "") + operation_->name + " takes " +
-                        std::to_string(operation_->parameters->size()) + " arguments, not " + std::to_string(count()));
+                        std::to_string(most) + (most == 1 ? " argument, not " : " arguments, not ") +
+                        std::to_string(count()));
 }
 
 }  // namespace dorvo

@@ -34,8 +34,6 @@ public:
     /// Makes a class and its bases known to the scripts. Doing it again changes nothing.
     void registerClass(const ClassInfo& info);
     bool hasClass(const ClassInfo& info) const { return classes_.contains(&info); }
-    /// From now on a class also becomes known with the first of its objects that a script gets.
-    void registerWithObjects() { registersWithObjects_ = true; }
     /// Makes it known when a script first requires it, by its module and name.
     void preloadClass(const ClassInfo& info);
 
@@ -113,7 +111,6 @@ private:
     lua_State* script_;
     std::shared_ptr<ScriptState*> self_;
     std::unordered_map<const void*, ScriptReference*> references_;  // by the value's address
-    bool registersWithObjects_ = false;
     std::unordered_set<const ClassInfo*> classes_;
     const void* valueTypes_[6];  // the metatables of vectors, rotations, colours and rectangles
 
