@@ -116,15 +116,20 @@ Picture::Picture(int width, int height, Color32 fill)
       height_(std::max(height, 0)) {}
 
 void Picture::spreadColors() {
-    for (int y = 0; y < height_; ++y)
+    std::vector<std::uint8_t> visible(width_ + 2);  // in three rows, column by column, with a free one on each side
+    for (int y = 0; y < height_; ++y) {
+        int below = std::max(y - 1, 0), above = std::min(y + 1, height_ - 1);
+        for (int x = 0; x < width_; ++x) visible[x + 1] = row(below)[x].a | row(y)[x].a | row(above)[x].a;
         for (int x = 0; x < width_; ++x) {
-            if (at(x, y).a > 0) continue;
+            if (row(y)[x].a > 0 || !(visible[x] | visible[x + 1] | visible[x + 2])) continue;
             int r = 0, g = 0, b = 0, count = 0;
-            for (int up = std::max(y - 1, 0); up <= std::min(y + 1, height_ - 1); ++up)
+            for (int up = below; up <= above; ++up)
                 for (int across = std::max(x - 1, 0); across <= std::min(x + 1, width_ - 1); ++across)
-                    if (Color32 beside = at(across, up); beside.a > 0) r += beside.r, g += beside.g, b += beside.b, ++count;
-            if (count > 0) at(x, y) = {r / count, g / count, b / count, 0};
+                    if (Color32 beside = at(across, up); beside.a > 0)
+                        r += beside.r, g += beside.g, b += beside.b, ++count;
+            at(x, y) = {r / count, g / count, b / count, 0};
         }
+    }
 }
 
 std::optional<Picture> Picture::decode(const Bytes& file) {
