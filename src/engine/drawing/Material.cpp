@@ -10,35 +10,18 @@ namespace dorvo {
 Material::Material(const Ref<Shader>& shader) : shader_(shader) { changed(); }
 Material::Material(const Material& other) : Asset(other.name()) { copyFrom(other); }
 
-const Ref<Material>& Material::plain() {
-    static Ref<Material> material;
-    if (!material) {
-        material = create<Material>(Shader::find(plainShaderName));
-        material->setName("Default UI Material");
-        atEnd([] { material = nullptr; });
-    }
-    return material;
-}
-
-const Ref<Material>& Material::alphaSplit() {
-    static Ref<Material> material;
-    if (!material) {
-        material = create<Material>(*plain());
-        material->setName("Default UI Material ETC1");
-        material->enableKeyword(alphaSplitKeyword);
-        atEnd([] { material = nullptr; });
-    }
-    return material;
-}
-
-const Ref<Material>& Material::sprites() {
-    static Ref<Material> material;
-    if (!material) {
-        material = create<Material>(Shader::find(spriteShaderName));
-        material->setName("Default Sprite Material");
-        atEnd([] { material = nullptr; });
-    }
-    return material;
+const Material::Shared& Material::shared() {
+    static Shared made;
+    if (made.plain) return made;
+    made.plain = create<Material>(Shader::find(plainShaderName));
+    made.plain->setName("Default UI Material");
+    made.alphaSplit = create<Material>(*made.plain);
+    made.alphaSplit->setName("Default UI Material ETC1");
+    made.alphaSplit->enableKeyword(alphaSplitKeyword);
+    made.sprites = create<Material>(Shader::find(spriteShaderName));
+    made.sprites->setName("Default Sprite Material");
+    atEnd([] { made = {}; });
+    return made;
 }
 
 void Material::copyFrom(const Material& other) {

@@ -22,10 +22,10 @@ public:
 
     /// What is drawn with where nobody has given a material, and the same for sprites whose alpha lies in a texture
     /// apart. Both are known by their names.
-    static const Ref<Material>& plain();
-    static const Ref<Material>& alphaSplit();
+    static const Ref<Material>& plain() { return shared().plain; }
+    static const Ref<Material>& alphaSplit() { return shared().alphaSplit; }
     /// What sprites in the world are drawn with.
-    static const Ref<Material>& sprites();
+    static const Ref<Material>& sprites() { return shared().sprites; }
 
     const Ref<Shader>& shader() const { return shader_; }
     /// The properties stay.
@@ -59,6 +59,11 @@ public:
     void releaseHeld() override;
 
 private:
+    /// Made when one of them is first asked for.
+    struct Shared {
+        Ref<Material> plain, alphaSplit, sprites;
+    };
+    static const Shared& shared();
     void changed();
 
     Ref<Shader> shader_;
