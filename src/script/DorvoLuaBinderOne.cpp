@@ -24,6 +24,7 @@ bool DorvoLuaBinderOne::registerCode(const std::string& cls) {
     if (!DorvoLuaBinder::flag1 || ignoreLuaBinds.contains(cls)) return false;
     if (cls == "DorvoInput") registerCode("InputField");
     if (registerd_code.contains(cls)) return true;
+    if (cls == "RealTimeVoice") return true;  // gone, and still asked for
     const ClassInfo* info = ClassRegistry::find(cls == "GuideHighlightMask" ? "HighlightMask" : cls);
     if (!info || !isLazy(cls)) {
         DorvoDebug::LogError("not find ", cls);

@@ -126,6 +126,17 @@ TEST_F(ScriptStateTest, CallsWithoutEndAreAnError) {
     EXPECT_EQ(run("return 1"), "1");
 }
 
+TEST_F(ScriptStateTest, OperationsCallScriptsFromWithinCoroutines) {
+    run("door, sum = Door.New(), 0 door.opened = function(width)"
+        "  if sum > 50 then error('enough') end sum = sum + width"
+        "  coroutine.wrap(function() local t = {} for i = 1, 50 do t[i] = i end if sum < 40 then door:open() end end)() end");
+    EXPECT_EQ(run("local step = coroutine.wrap(function() for i = 1, 30 do door:open() coroutine.yield(i) end end)"
+                  "local last for i = 1, 6 do last = step() collectgarbage() end return last .. ' ' .. sum"),
+              "6 50");
+    EXPECT_EQ(run("sum = 60 return tostring(select(2, pcall(coroutine.wrap(function() door:open() end))))"), "test:1: enough");
+    EXPECT_EQ(run("sum = 0 door:open() return sum"), "40");
+}
+
 TEST_F(ScriptStateTest, AStateThatIsLentAnswersNothingUntilItComesBack) {
     run("function f() return 'here' end");
     Ref<ScriptFunction> held = state->function("f");
