@@ -1,7 +1,5 @@
 #include "script/DorvoLuaInit.h"
 
-#include <algorithm>
-
 #include "config/DorvoCore.h"
 #include "core/DorvoDebug.h"
 #include "script/LuaScriptMgr.h"
@@ -58,8 +56,7 @@ Ref<ScriptFunction> find(std::string name, bool isNative) {
         return nullptr;
     }
     try {
-        std::string_view chunk(reinterpret_cast<const char*>(source->data()), source->size());
-        return LuaScriptMgr::Instance->getLuaState()->compile(chunk, "@" + name);
+        return LuaScriptMgr::Instance->getLuaState()->compile(view(*source), "@" + name);
     } catch (const ScriptError& error) {
         DorvoDebug::LogError("not read lua", name, source->size(), error.what());
         return nullptr;

@@ -68,6 +68,7 @@ std::string LuaFileUtils::FindFileError(const std::string& name) {
 }
 
 const std::string& LuaFileUtils::GetOSDir() { return LuaConst::osDir; }
+
 void LuaFileUtils::AddSearchBundle(const std::string& name, const Ref<AssetPackage>& bundle) {
     if (ToolUtils::isPC()) zipMap_[name] = bundle;
 }

@@ -5,6 +5,7 @@
 #include "base/ToolUtils.h"
 #include "config/DorvoCore.h"
 #include "core/DorvoDebug.h"
+#include "engine/files/Files.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/script/ScriptLibraries.h"
 #include "engine/script/ScriptLooper.h"
@@ -85,20 +86,21 @@ bool LuaScriptMgr::InitNew() {
 Ref<LuaFileUtils> LuaScriptMgr::InitLoader() { return LuaFileUtils::Instance(); }
 
 void LuaScriptMgr::OpenLibs() {
-    if (!ToolUtils::isEditor()) return;
     if (LuaConst::openLuaSocket) OpenLuaSocket();
     if (LuaConst::openLuaDebugger) OpenZbsDebugger("127.0.0.1");
 }
 
 void LuaScriptMgr::OpenLuaSocket() {
+    if (!ToolUtils::isEditor()) return;
     LuaConst::openLuaSocket = true;
     if (lua_State* script = GetL()) preloadSockets(script);
 }
 
 void LuaScriptMgr::OpenZbsDebugger(const std::string& ip) {
+    if (!ToolUtils::isEditor()) return;
     if (!LuaConst::openLuaSocket) OpenLuaSocket();
     lua_State* script = GetL();
-    if (!script) return;
+    if (!script || !Files::isFolder(LuaConst::zbsDir())) return;
     lua_pushlstring(script, ip.data(), ip.size());
     lua_setglobal(script, "DebugServerIp");
 }

@@ -1,5 +1,7 @@
 #include "script/LuaState.h"
 
+#include <algorithm>
+
 #include "base/ToolUtils.h"
 #include "config/DorvoCore.h"
 #include "core/DorvoDebug.h"

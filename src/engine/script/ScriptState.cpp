@@ -169,8 +169,7 @@ void ScriptState::push(lua_State* script, const Value& value) {
             return lua_call(script, 2, 1);
         }
         case K::text: return lua_pushlstring(script, value.text().data(), value.text().size());
-        case K::bytes:
-            return lua_pushlstring(script, reinterpret_cast<const char*>(value.bytes().data()), value.bytes().size());
+        case K::bytes: return lua_pushlstring(script, view(value.bytes()).data(), value.bytes().size());
         case K::object: return pushObject(script, value.object().behind());
         default: break;
     }
