@@ -2,6 +2,8 @@
 
 #include "config/DorvoCore.h"
 #include "core/DorvoDebug.h"
+#include "engine/files/Files.h"
+#include "script/LuaConst.h"
 #include "script/LuaScriptMgr.h"
 
 namespace dorvo {
@@ -90,6 +92,15 @@ const Bytes* DorvoLuaInit::FindBytes(const std::string& name) {
 Ref<ScriptFunction> DorvoLuaInit::FindLoadedFile(const std::string& name) {
     auto found = entry(luacacheNew, name);
     return found == luacacheNew.end() ? nullptr : found->second;
+}
+
+void DorvoLuaInit::addRuntimeScripts(ScriptState& state) {
+    for (const Ref<FileEntry>& file : Files::list(LuaConst::zorbexDir())) {
+        std::string name = "dorvo.zorBex." + withoutEnding(file->name());
+        if (luacache.contains(name) || luacacheNew.contains(name)) continue;
+        const Bytes& source = luacache[name] = Files::read(file->path);
+        if (DorvoCore::useNewLuaLoader()) luacacheNew[name] = state.compile(view(source), "@" + name);
+    }
 }
 
 void DorvoLuaInit::RegisterFunc() {

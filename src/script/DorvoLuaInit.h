@@ -22,6 +22,9 @@ public:
     static const Bytes* FindBytes(const std::string& name);
     static Ref<ScriptFunction> FindLoadedFile(const std::string& name);
 
+    /// Adds the runtime's own scripts as the app ships them. What an archive or update has brought already stays.
+    static void addRuntimeScripts(ScriptState& state);
+
     /// Once: has the host start the scripts' state, with this `require` in it.
     ///
     /// A module runs when it is first required, and again when the cache has got it anew. What is in no cache may still

@@ -7,6 +7,7 @@
 #include "core/DorvoDebug.h"
 #include "engine/log/Log.h"
 #include "engine/script/ScriptLooper.h"
+#include "script/DorvoLuaInit.h"
 #include "script/LuaConst.h"
 #include "script/LuaFileUtils.h"
 
@@ -50,7 +51,9 @@ LuaState::LuaState() {
 void LuaState::Start() {
     if (std::exchange(start_ed_, true)) return;
     if (useLog) log::information("LuaState start");
-    DoFile(ToolUtils::isRelease() ? "dorvo.zorBex.zorbex" : LuaConst::zorbexDir() + "/zorbex.lua");
+    if (!ToolUtils::isRelease()) return DoFile(LuaConst::zorbexDir() + "/zorbex.lua");
+    DorvoLuaInit::addRuntimeScripts(*this);
+    DoFile("dorvo.zorBex.zorbex");
 }
 
 void LuaState::DoString(std::string_view chunk, const std::string& chunkName) { run(chunk, chunkName); }

@@ -126,6 +126,17 @@ TEST_F(ScriptStateTest, CallsWithoutEndAreAnError) {
     EXPECT_EQ(run("return 1"), "1");
 }
 
+TEST_F(ScriptStateTest, TablesAreReadPieceByPiece) {
+    auto table = state->run("return setmetatable({ 'a', 'b', login = 1004, big = 40000, text = 'x' },"
+                            "                    { __index = { hidden = 1 } })", "=test").as<ScriptTable>();
+    EXPECT_EQ(table->keys().size(), 5u);
+    EXPECT_EQ(table->toList()->toText(), "[a, b]");
+    EXPECT_TRUE(table->get("hidden").isNone());
+    EXPECT_EQ(table->int16("login"), 1004);
+    EXPECT_THROW(table->int16("big"), ScriptError);
+    EXPECT_THROW(table->int16("text"), ScriptError);
+}
+
 TEST_F(ScriptStateTest, OperationsCallScriptsFromWithinCoroutines) {
     run("door, sum = Door.New(), 0 door.opened = function(width)"
         "  if sum > 50 then error('enough') end sum = sum + width"

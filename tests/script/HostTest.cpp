@@ -4,6 +4,7 @@
 
 #include "config/DorvoCore.h"
 #include "config/PackConfig.h"
+#include "core/DorvoDebug.h"
 #include "engine/files/Folders.h"
 #include "engine/log/Log.h"
 #include "engine/platform/Platform.h"
@@ -54,6 +55,7 @@ class LooseScriptsTest : public HostTest {
 protected:
     void SetUp() override {
         Platform::current = Platform::Kind::windowsEditor;
+        DorvoDebug::isEditor = true;
         LuaConst::looseScripts = folder.path();
         HostTest::SetUp();
         EXPECT_TRUE(host->Init());
@@ -87,6 +89,9 @@ TEST_F(LooseScriptsTest, ScriptsRequireEachOtherAndWhatIsBuiltIn) {
     EXPECT_EQ(run("return price"), "6");
     EXPECT_EQ(run("require 'nothing'").substr(0, 34), "test:1: module 'nothing' not found");
     EXPECT_THROW(host->DoFile("nothing"), ScriptError);
+    EXPECT_NE(run("require 'socket.core'").find("not found"), std::string::npos);
+    host->OpenLuaSocket();
+    EXPECT_EQ(run("return type(require('socket.core').tcp) .. type(require('mime.core').b64)"), "functionfunction");
 }
 
 TEST_F(LooseScriptsTest, ValuesOfTheEngineHaveOperatorsAndFunctions) {
@@ -182,6 +187,16 @@ TEST_F(CachedScriptsTest, TheNewLoaderRunsWhatAWorkerCompiled) {
     EXPECT_EQ(run("return require('shop').price + starts"), "5");
     EXPECT_EQ(run("return require 'wrong'"), "True");
     EXPECT_FALSE(isLogged("lua not find"));
+}
+
+TEST_F(CachedScriptsTest, TheRuntimeBringsItsOwnScripts) {
+    for (bool isNew : {false, true}) {
+        DorvoLuaInit::luacache.clear();
+        DorvoCore::httpVersion->new_lua_loader = isNew;
+        Ref<LuaState> state = create<LuaState>();
+        state->Start();
+        EXPECT_EQ(state->run("return Vector3(3, 4, 0).magnitude", "=test"), Value(5));
+    }
 }
 
 TEST_F(CachedScriptsTest, TwoStatesStopEverything) {
