@@ -63,7 +63,8 @@ std::string ClassUtils::GetStaticVariableValue(const ClassInfo& type, const std:
 Ref<Object> ClassUtils::PropertyCopyLuaUseData(const ScriptTable& table, const Ref<Object>& object) {
     for (const ClassInfo* info = &object->classInfo(); info; info = info->base)
         for (const Property& property : info->properties)
-            if (property.member && !property.setter.operations.empty()) set(*object, property, table.get(property.name));
+            if (property.member && !property.setter.operations.empty())
+                set(*object, property, table.get(property.name));
     return object;
 }
 

@@ -45,7 +45,8 @@ Ref<ScriptFunction> LuaFileUtils::FindLoadedFile(const std::string& name) {
 bool LuaFileUtils::AddSearchPath(const std::string&, bool) {
     if (!ToolUtils::isPC()) return false;
     if (!std::exchange(inited2_, true))
-        for (const std::string& folder : {LuaConst::luaDir(), LuaConst::zorbexDir()}) searchPaths_.push_back(folder + "/?.lua");
+        for (const std::string& folder : {LuaConst::luaDir(), LuaConst::zorbexDir()})
+            searchPaths_.push_back(folder + "/?.lua");
     return true;
 }
 

@@ -36,7 +36,8 @@ std::string fileOf(std::string module) {
 
 LuaState::LuaState() {
     LuaFileUtils::Instance()->AddSearchPath("");
-    auto read = native("require", +[](std::string module) { return LuaFileUtils::Instance()->ReadFile(fileOf(module)); });
+    auto read = native(
+        "require", +[](std::string module) { return LuaFileUtils::Instance()->ReadFile(fileOf(module)); });
     auto explain = native("require", +[](std::string module) {
         return LuaFileUtils::Instance()->FindFileError(fileOf(module));
     });

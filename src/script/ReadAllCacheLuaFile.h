@@ -3,8 +3,8 @@
 
 namespace dorvo {
 
-/// Reads every script below a folder in the background. `completeCall` gets a dictionary of their sources by module name,
-/// the worker as its sender.
+/// Reads every script below a folder in the background. `completeCall` gets a dictionary of their sources by module
+/// name, the worker as its sender.
 class ReadAllCacheLuaFile : public ThreadBase {
 public:
     static void describe(ClassOf<ReadAllCacheLuaFile>& it);

@@ -121,8 +121,9 @@ TEST_F(ScriptStateTest, LargeWholeNumbersLoseNothing) {
 TEST_F(ScriptStateTest, CallsWithoutEndAreAnError) {
     run("door = Door.New() door.opened = function() door:open() end");
     EXPECT_NE(run("door:open()").find("without end"), std::string::npos);
-    EXPECT_NE(run("local t = setmetatable({}, {__index = function(t, k) return t[k] end}) return t.x").find("stack overflow"),
-              std::string::npos);
+    EXPECT_NE(
+        run("local t = setmetatable({}, {__index = function(t, k) return t[k] end}) return t.x").find("stack overflow"),
+        std::string::npos);
     EXPECT_EQ(run("return 1"), "1");
 }
 
@@ -140,11 +141,13 @@ TEST_F(ScriptStateTest, TablesAreReadPieceByPiece) {
 TEST_F(ScriptStateTest, OperationsCallScriptsFromWithinCoroutines) {
     run("door, sum = Door.New(), 0 door.opened = function(width)"
         "  if sum > 50 then error('enough') end sum = sum + width"
-        "  coroutine.wrap(function() local t = {} for i = 1, 50 do t[i] = i end if sum < 40 then door:open() end end)() end");
+        "  coroutine.wrap(function() local t = {} for i = 1, 50 do t[i] = i end if sum < 40 then door:open() end "
+        "end)() end");
     EXPECT_EQ(run("local step = coroutine.wrap(function() for i = 1, 30 do door:open() coroutine.yield(i) end end)"
                   "local last for i = 1, 6 do last = step() collectgarbage() end return last .. ' ' .. sum"),
               "6 50");
-    EXPECT_EQ(run("sum = 60 return tostring(select(2, pcall(coroutine.wrap(function() door:open() end))))"), "test:1: enough");
+    EXPECT_EQ(run("sum = 60 return tostring(select(2, pcall(coroutine.wrap(function() door:open() end))))"),
+              "test:1: enough");
     EXPECT_EQ(run("sum = 0 door:open() return sum"), "40");
 }
 
@@ -229,7 +232,8 @@ TEST_F(ScriptStateTest, ProtocolBuffersFollowTheirDescriptions) {
     ScriptCall load(*state->compile("protobuf = require 'protobuf' protobuf.load(...)", "=test"));
     load.push(set.SerializeAsString());
     load.run();
-    EXPECT_EQ(run("local bytes = protobuf.encode('game.Login', { name = 'Ada', heroes = { { id = 3 }, { id = 9007199254740993LL } } })"
+    EXPECT_EQ(run("local bytes = protobuf.encode('game.Login', { name = 'Ada', heroes = { { id = 3 }, { id = "
+                  "9007199254740993LL } } })"
                   "local login = protobuf.decode('game.Login', bytes)"
                   "return login.name .. #login.heroes .. login.level .. tostring(login.heroes[2].id)"),
               "Ada209007199254740993LL");
@@ -248,7 +252,8 @@ TEST_F(ScriptStateTest, RoutinesOfScriptsWaitForWhatTheyYield) {
     state->registerClass(classOf<RunningRoutine>());
     run("steps = '' function Frame() end Frame = { update = function(delta) steps = steps .. 'u' end }"
         "first = Looper.Start(function(text)"
-        "  steps = steps .. text coroutine.yield() steps = steps .. 'b' coroutine.yield(0.5) steps = steps .. 'c' end, 'a')"
+        "  steps = steps .. text coroutine.yield() steps = steps .. 'b' coroutine.yield(0.5) steps = steps .. 'c' end, "
+        "'a')"
         "Looper.Start(function() coroutine.yield(first) steps = steps .. 'd' end)"
         "stopped = Looper.Start(function() coroutine.yield() steps = 'never' end) stopped:stop()");
     EXPECT_EQ(run("return steps"), "a");

@@ -28,7 +28,8 @@ protected:
 using Gate = DorvoCallLuaTool;
 
 TEST_F(CallsTest, AnswersAreConvertedStrictly) {
-    run("T = { give = function(what) return ({ a = 2.9, b = -2.9, c = 0/0, d = 1e10, e = 'x', f = true, g = '12' })[what] end }");
+    run("T = { give = function(what) return ({ a = 2.9, b = -2.9, c = 0/0, d = 1e10, e = 'x', f = true, g = '12' "
+        "})[what] end }");
     EXPECT_EQ(Gate::callLuaReInt("T.give", "a"), 2);
     EXPECT_EQ(Gate::callLuaReInt("T.give", "b"), -2);
     EXPECT_EQ(Gate::callLuaReInt("T.give", "c"), 0);
@@ -47,9 +48,10 @@ TEST_F(CallsTest, AnswersAreConvertedStrictly) {
 TEST_F(CallsTest, OnlyAFunctionOfThatNameIsCalled) {
     run("T = setmetatable({ value = 1 }, { __index = { inherited = function() return 5 end } })"
         "function T.plain() return 5 end Deep = { er = { f = function() return 5 end } } function f() return 5 end");
-    struct { const char* name; int answer; } cases[] = {
-        {"T.plain", 5}, {"f", 5}, {"Deep.er.f", 5}, {"T.inherited", 0}, {"T.value", 0}, {"T.nothing", 0}, {"No.thing", 0},
-        {"f.f", 0}, {"", 0}, {".", 0},
+    struct { const char* name; int answer;
+    } cases[] = {
+        {"T.plain", 5},  {"f", 5},   {"Deep.er.f", 5}, {"T.inherited", 0}, {"T.value", 0}, {"T.nothing", 0},
+        {"No.thing", 0}, {"f.f", 0}, {"", 0},          {".", 0},
     };
     for (auto& one : cases) EXPECT_EQ(Gate::callLuaReInt(one.name), one.answer) << one.name;
     run("function T.plain() return 6 end");

@@ -95,7 +95,8 @@ TEST_F(LooseScriptsTest, ScriptsRequireEachOtherAndWhatIsBuiltIn) {
 }
 
 TEST_F(LooseScriptsTest, ValuesOfTheEngineHaveOperatorsAndFunctions) {
-    struct { const char* chunk; const char* result; } cases[] = {
+    struct { const char* chunk; const char* result;
+    } cases[] = {
         {"return tostring(Vector3(1, 2, 3) * 2 + Vector3.up)", "(2, 5, 6)"},
         {"return Vector3.Distance(Vector3.zero, Vector3(0, 3, 4))", "5"},
         {"return Vector3(0, 3, 4).normalized.y", "0.6"},
@@ -105,19 +106,25 @@ TEST_F(LooseScriptsTest, ValuesOfTheEngineHaveOperatorsAndFunctions) {
         {"return Rect(0, 0, 2, 2):Contains(Vector2(1, 1.5))", "True"},
         {"return Rect(1, 2, 3, 4).center.y", "4"},
         {"object = SceneObject.New('lamp') object.transform.position = Vector3(1, 2, 3)"
-         "object.transform.position = object.transform.position + Vector3.one return object.transform.position.z", "4"},
+         "object.transform.position = object.transform.position + Vector3.one return object.transform.position.z",
+         "4"},
         {"object.transform.eulerAngles = Vector3(90, 0, 0)"
-         "return (object.transform.rotation * Vector3.forward).y < -0.999", "True"},
+         "return (object.transform.rotation * Vector3.forward).y < -0.999",
+         "True"},
         {"return Vector3.Distance(Quaternion.Euler(10, 20, 30).eulerAngles, Vector3(10, 20, 30)) < 0.001", "True"},
-        {"return (Quaternion.AngleAxis(90, Vector3.up) * Quaternion.AngleAxis(90, Vector3.up) * Vector3.forward).z", "-1"},
-        {"return Quaternion.Angle(Quaternion.Slerp(Quaternion.identity, Quaternion.Euler(0, 90, 0), 0.5), Quaternion.identity)"
-         "- 45 < 0.01", "True"},
+        {"return (Quaternion.AngleAxis(90, Vector3.up) * Quaternion.AngleAxis(90, Vector3.up) * Vector3.forward).z",
+         "-1"},
+        {"return Quaternion.Angle(Quaternion.Slerp(Quaternion.identity, Quaternion.Euler(0, 90, 0), 0.5), "
+         "Quaternion.identity)"
+         "- 45 < 0.01",
+         "True"},
         {"return Int64.ToText(Int64.New('9007199254740993') + 1)", "9007199254740994"},
         {"local a = Array.New(2) a[1] = 'x' return a[1] .. a.Length", "x2"},
         {"Array.New(2):Add(1)", "test:1: an array keeps its length"},
         {"local o = SceneObject.New('gone') o:Destroy() gone = o return o.name", "gone"},
         {"local d, text = Dictionary.New(), '' d.a = 1 d.b = 2 local e = d:GetEnumerator()"
-         "while e:MoveNext() do text = text .. e.Current.Key .. e.Current.Value end return text", "a1b2"},
+         "while e:MoveNext() do text = text .. e.Current.Key .. e.Current.Value end return text",
+         "a1b2"},
     };
     for (auto& one : cases) EXPECT_EQ(run(one.chunk), one.result) << one.chunk;
 }
@@ -125,7 +132,8 @@ TEST_F(LooseScriptsTest, ValuesOfTheEngineHaveOperatorsAndFunctions) {
 TEST_F(LooseScriptsTest, EveryFrameIsTold) {
     run("heard = '' owner = { on = function(self, delta) heard = heard .. delta end }"
         "Frame.Update:Add(owner.on, owner) Frame.Update:Add(owner.on, owner)"
-        "Frame.Update:Add(function() error('broken') end) Frame.LateUpdate:Add(function() heard = heard .. ' late ' end)");
+        "Frame.Update:Add(function() error('broken') end) Frame.LateUpdate:Add(function() heard = heard .. ' late ' "
+        "end)");
     World::frame();
     EXPECT_EQ(run("return heard"), "0.25 late ");
     run("Frame.Update:Remove(owner.on, owner)");
@@ -149,7 +157,8 @@ TEST_F(CachedScriptsTest, RequireRunsAModuleOnce) {
     DorvoLuaInit::addLuaByte("dorvo.zorBex.short", bytes("return 'by its short name'"));
     DorvoLuaInit::addLuaByte("plain", bytes("x = 1"));
     DorvoLuaInit::addLuaByte("wrong", bytes("return return"));
-    DorvoLuaInit::addLuaByte("failing", bytes("tries = (tries or 0) + 1 if tries == 1 then error('not yet') end return tries"));
+    DorvoLuaInit::addLuaByte("failing",
+                             bytes("tries = (tries or 0) + 1 if tries == 1 then error('not yet') end return tries"));
     DorvoLuaInit::addLuaByte("a", bytes("local b = require 'b' return 'a' .. b"));
     DorvoLuaInit::addLuaByte("b", bytes("return tostring(require 'a')"));
     DorvoLuaInit::RegisterFunc();

@@ -44,14 +44,20 @@ void registerEngineEnumerations() {
     if (ClassRegistry::find("TextAnchor")) return;
     {
         using enum TextAnchor;
-        add<TextAnchor>("TextAnchor", {{"UpperLeft", upperLeft}, {"UpperCenter", upperCenter}, {"UpperRight", upperRight},
-                                       {"MiddleLeft", middleLeft}, {"MiddleCenter", middleCenter},
-                                       {"MiddleRight", middleRight}, {"LowerLeft", lowerLeft},
-                                       {"LowerCenter", lowerCenter}, {"LowerRight", lowerRight}});
+        add<TextAnchor>("TextAnchor", {{"UpperLeft", upperLeft},
+                                       {"UpperCenter", upperCenter},
+                                       {"UpperRight", upperRight},
+                                       {"MiddleLeft", middleLeft},
+                                       {"MiddleCenter", middleCenter},
+                                       {"MiddleRight", middleRight},
+                                       {"LowerLeft", lowerLeft},
+                                       {"LowerCenter", lowerCenter},
+                                       {"LowerRight", lowerRight}});
     }
     {
         using enum FontStyle;
-        add<FontStyle>("FontStyle", {{"Normal", normal}, {"Bold", bold}, {"Italic", italic}, {"BoldAndItalic", boldAndItalic}});
+        add<FontStyle>("FontStyle",
+                       {{"Normal", normal}, {"Bold", bold}, {"Italic", italic}, {"BoldAndItalic", boldAndItalic}});
     }
     add<HorizontalOverflow>("HorizontalWrapMode",
                             {{"Wrap", HorizontalOverflow::wrap}, {"Overflow", HorizontalOverflow::overflow}});
@@ -82,11 +88,13 @@ void registerEngineEnumerations() {
     }
     {
         using enum ScrollRect::Movement;
-        add<ScrollRect::Movement>("MovementType", {{"Unrestricted", unrestricted}, {"Elastic", elastic}, {"Clamped", clamped}});
+        add<ScrollRect::Movement>("MovementType",
+                                  {{"Unrestricted", unrestricted}, {"Elastic", elastic}, {"Clamped", clamped}});
     }
     {
         using enum ContentSizeFitter::Fit;
-        add<ContentSizeFitter::Fit>("FitMode", {{"Unconstrained", unconstrained}, {"MinSize", minimum}, {"PreferredSize", preferred}});
+        add<ContentSizeFitter::Fit>(
+            "FitMode", {{"Unconstrained", unconstrained}, {"MinSize", minimum}, {"PreferredSize", preferred}});
     }
     {
         using enum GridLayoutGroup::Constraint;
@@ -116,7 +124,8 @@ void registerEngineEnumerations() {
     }
     {
         using enum Camera::Clear;
-        add<Camera::Clear>("CameraClearFlags", {{"Skybox", sky}, {"SolidColor", color}, {"Depth", depth}, {"Nothing", nothing}});
+        add<Camera::Clear>("CameraClearFlags",
+                           {{"Skybox", sky}, {"SolidColor", color}, {"Depth", depth}, {"Nothing", nothing}});
     }
     {
         using enum Texture2D::Format;
@@ -128,9 +137,11 @@ void registerEngineEnumerations() {
     add<Texture::Filter>("FilterMode", {{"Point", Texture::Filter::point}, {"Bilinear", Texture::Filter::linear}});
     {
         using enum Application::Priority;
-        add<Application::Priority>("ThreadPriority", {{"Low", low}, {"BelowNormal", belowNormal}, {"Normal", normal}, {"High", high}});
+        add<Application::Priority>("ThreadPriority",
+                                   {{"Low", low}, {"BelowNormal", belowNormal}, {"Normal", normal}, {"High", high}});
     }
-    add<std::int32_t>("SleepTimeout", {{"NeverSleep", Application::neverSleep}, {"SystemSetting", Application::systemSleep}});
+    add<std::int32_t>("SleepTimeout",
+                      {{"NeverSleep", Application::neverSleep}, {"SystemSetting", Application::systemSleep}});
     {
         using enum DeviceFacts::Network;
         add<DeviceFacts::Network>("NetworkReachability", {{"None", none}, {"Carrier", carrier}, {"Local", local}});

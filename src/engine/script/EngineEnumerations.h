@@ -2,7 +2,8 @@
 
 namespace dorvo {
 
-/// Gives scripts the names of the numbers that the engine's properties take: `text.alignment = TextAnchor.MiddleCenter`.
+/// Gives scripts the names of the numbers that the engine's properties take, as in
+/// `text.alignment = TextAnchor.MiddleCenter`.
 void registerEngineEnumerations();
 
 }  // namespace dorvo

@@ -4,8 +4,8 @@ struct lua_State;
 
 namespace dorvo {
 
-/// Makes the native libraries ready for `require`: cjson, lpeg, struct, protobuf, and two that the bootstrap script needs.
-/// They open at their first use.
+/// Makes the native libraries ready for `require`: cjson, lpeg, struct, protobuf, and two that the bootstrap script
+/// needs. They open at their first use.
 void preloadLibraries(lua_State* script);
 /// The same for LuaSocket's core and MIME modules, which most scripts have no business with.
 void preloadSockets(lua_State* script);

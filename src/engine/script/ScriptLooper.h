@@ -7,8 +7,8 @@ namespace dorvo {
 
 /// Tells a script state about every frame, by its functions `Frame.update(delta, realDelta)` and `Frame.lateUpdate()`,
 /// and runs the scripts' routines. A routine is a function that yields what it waits for: nothing is the next frame, a
-/// number is seconds of game time, "endOfFrame" is after everything is drawn, and an operation or another routine is its
-/// end.
+/// number is seconds of game time, "endOfFrame" is after everything is drawn, and an operation or another routine is
+/// its end.
 ///
 ///     local opening = Engine.Looper.Start(function(door)
 ///         coroutine.yield(2)

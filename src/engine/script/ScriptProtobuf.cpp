@@ -85,10 +85,12 @@ void put(Message& message, const FieldDescriptor& field, const Value& value) {
     };
     using R = Reflection;
     switch (field.cpp_type()) {
-        case FieldDescriptor::CPPTYPE_INT32: return store(&R::SetInt32, &R::AddInt32, whole<std::int32_t>(field, value));
+        case FieldDescriptor::CPPTYPE_INT32:
+            return store(&R::SetInt32, &R::AddInt32, whole<std::int32_t>(field, value));
         case FieldDescriptor::CPPTYPE_UINT32:
             return store(&R::SetUInt32, &R::AddUInt32, whole<std::uint32_t>(field, value));
-        case FieldDescriptor::CPPTYPE_INT64: return store(&R::SetInt64, &R::AddInt64, whole<std::int64_t>(field, value));
+        case FieldDescriptor::CPPTYPE_INT64:
+            return store(&R::SetInt64, &R::AddInt64, whole<std::int64_t>(field, value));
         case FieldDescriptor::CPPTYPE_UINT64:
             return store(&R::SetUInt64, &R::AddUInt64, whole<std::uint64_t>(field, value));
         case FieldDescriptor::CPPTYPE_ENUM:
@@ -96,7 +98,8 @@ void put(Message& message, const FieldDescriptor& field, const Value& value) {
         case FieldDescriptor::CPPTYPE_FLOAT:
         case FieldDescriptor::CPPTYPE_DOUBLE:
             if (!value.isNumber()) fail(field, value);
-            if (field.cpp_type() == FieldDescriptor::CPPTYPE_FLOAT) return store(&R::SetFloat, &R::AddFloat, value.single());
+            if (field.cpp_type() == FieldDescriptor::CPPTYPE_FLOAT)
+                return store(&R::SetFloat, &R::AddFloat, value.single());
             return store(&R::SetDouble, &R::AddDouble, value.real());
         case FieldDescriptor::CPPTYPE_BOOL:
             if (value.kind() != Value::Kind::flag) fail(field, value);
@@ -171,8 +174,8 @@ Value take(const Message& message, const FieldDescriptor& field, const ScriptSta
             return named ? Value(named->name()) : Value(number);
         }
         case FieldDescriptor::CPPTYPE_MESSAGE:
-            return tableOf(index < 0 ? from.GetMessage(message, &field) : from.GetRepeatedMessage(message, &field, index),
-                           state);
+            return tableOf(
+                index < 0 ? from.GetMessage(message, &field) : from.GetRepeatedMessage(message, &field, index), state);
     }
     return {};
 }

@@ -55,8 +55,8 @@ public:
     /// The function behind a dotted global name, read without metamethods; none when there is none.
     Ref<ScriptFunction> function(std::string_view dottedName);
 
-    /// Leaves the state to a worker, which may do nothing but `compile`. Until it is taken back, everybody else finds no
-    /// functions, calls answer nothing, and the collector rests. Both are for the main thread.
+    /// Leaves the state to a worker, which may do nothing but `compile`. Until it is taken back, everybody else finds
+    /// no functions, calls answer nothing, and the collector rests. Both are for the main thread.
     void lend();
     void takeBack();
     bool isLent() const { return lent_; }
@@ -92,8 +92,8 @@ private:
     friend class ScriptReference;
     // Fixed places in the registry, the same in every state. `luaL_ref` continues behind them.
     enum Slot {
-        stateSlot = 1, handlesSlot, metatablesSlot, describeClassSlot, traceSlot, bindSlot, makeInt64Slot, splitInt64Slot,
-        valueTypesSlot
+        stateSlot = 1, handlesSlot, metatablesSlot, describeClassSlot, traceSlot, bindSlot,
+        makeInt64Slot, splitInt64Slot, valueTypesSlot
     };
 
     void prepareClasses();

@@ -92,7 +92,8 @@ std::uint64_t readWhole(const char* data, const Format& format) {
 std::uint64_t wholeAt(lua_State* script, int index) {
     if (lua_type(script, index) != 10) {  // large numbers are values of their own kind
         double number = luaL_checknumber(script, index);
-        if (number >= 9223372036854775808.0 && number < 18446744073709551616.0) return static_cast<std::uint64_t>(number);
+        if (number >= 9223372036854775808.0 && number < 18446744073709551616.0)
+            return static_cast<std::uint64_t>(number);
         if (!(number >= -9223372036854775808.0 && number < 9223372036854775808.0))
             luaL_argerror(script, index, "a whole number is expected");
         return static_cast<std::uint64_t>(static_cast<std::int64_t>(number));
@@ -116,7 +117,9 @@ int pack(lua_State* script) {
                 addWhole(buffer, std::bit_cast<std::uint32_t>(number), format);
                 break;
             }
-            case 'd': addWhole(buffer, std::bit_cast<std::uint64_t>(luaL_checknumber(script, argument++)), format); break;
+            case 'd':
+                addWhole(buffer, std::bit_cast<std::uint64_t>(luaL_checknumber(script, argument++)), format);
+                break;
             case 's':
             case 'c': {
                 std::size_t length;
@@ -149,12 +152,15 @@ int unpack(lua_State* script) {
     while (format.advance()) {
         position += format.padding(position);
         if (format.letter == 'c' && format.size == 0) {
-            if (!lua_isnumber(script, -1) || lua_gettop(script) == 2) return luaL_error(script, "'c0' needs a number before it");
+            if (!lua_isnumber(script, -1) || lua_gettop(script) == 2)
+                return luaL_error(script, "'c0' needs a number before it");
             double count = lua_tonumber(script, -1);
             lua_pop(script, 1);
-            format.size = count >= 0 && count <= static_cast<double>(length) ? static_cast<std::size_t>(count) : length + 1;
+            format.size =
+                count >= 0 && count <= static_cast<double>(length) ? static_cast<std::size_t>(count) : length + 1;
         }
-        if (position > length || format.size > length - position) return luaL_argerror(script, 2, "the text is too short");
+        if (position > length || format.size > length - position)
+            return luaL_argerror(script, 2, "the text is too short");
         luaL_checkstack(script, 2, "too many values");
         const char* from = data + position;
         switch (format.letter) {
@@ -177,7 +183,8 @@ int unpack(lua_State* script) {
                 std::uint64_t number = readWhole(from, format);
                 bool isSigned = std::islower(static_cast<unsigned char>(format.letter));
                 int unused = 64 - static_cast<int>(format.size) * 8;
-                auto whole = isSigned ? static_cast<std::int64_t>(number << unused) >> unused : static_cast<std::int64_t>(number);
+                auto whole = isSigned ? static_cast<std::int64_t>(number << unused) >> unused
+                                      : static_cast<std::int64_t>(number);
                 if (!isSigned && whole < 0) lua_pushnumber(script, static_cast<double>(number));
                 else ScriptState::push(script, Value(whole));
             }

@@ -1,5 +1,5 @@
--- Whole numbers beyond 2^53. Smaller ones are plain numbers; the engine hands large ones to scripts as values that count
--- and compare like numbers, also with these.
+-- Whole numbers beyond 2^53. Smaller ones are plain numbers; the engine hands large ones to scripts as values that
+-- count and compare like numbers, also with these.
 
 local ffi = require "ffi"
 

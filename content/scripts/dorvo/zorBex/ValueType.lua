@@ -3,8 +3,8 @@
 
 local ValueType = {}
 
---- `make` is `New`, and what the class does when it is called. Properties are functions of the value. Constants are made
---- afresh at each look, because values can be written.
+--- `make` is `New`, and what the class does when it is called. Properties are functions of the value. Constants are
+--- made afresh at each look, because values can be written.
 function ValueType.define(class, make, properties, constants)
     class.New = make
     class.__index = function(value, key)

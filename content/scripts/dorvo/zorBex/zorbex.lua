@@ -4,8 +4,8 @@ require "ValueType"
 for _, name in ipairs { "Vector2", "Vector3", "Vector4", "Quaternion", "Color", "Rect", "Int64" } do require(name) end
 require "Frame"
 
--- A class may be known already, or become known when a script first names it. `Transform` is `Engine.Transform` unless a
--- script has a global of that name.
+-- A class may be known already, or become known when a script first names it. `Transform` is `Engine.Transform` unless
+-- a script has a global of that name.
 local know = require "classes"
 Engine = Engine or {}
 setmetatable(Engine, { __index = function(_, name) return know(name) and rawget(Engine, name) or nil end })
