@@ -172,20 +172,19 @@ void DorvoGame::twoFingerTouchUpdate() {
     sendTwoTouchMoveDorvoEvent(slides[0], slides[1]);
 }
 
-bool DorvoGame::checkTwoTouchMoveDorvoEvent(std::int32_t index, Finger& finger, Slide& slide) {
+void DorvoGame::checkTwoTouchMoveDorvoEvent(std::int32_t index, Finger& finger, Slide& slide) {
     if (!finger.sending || !touchEnabled) {
         trace("pvd checkTwoTouchMoveDorvoEvent not send ", index, finger.sending, touchEnabled);
-        return false;
+        return;
     }
     finger.end = Input::touches()[index].position;
     if (!hasMoved(finger.start, finger.end)) {
         trace("pvd checkTwoTouchMoveDorvoEvent ", index, finger.start, finger.end);
-        return false;
+        return;
     }
     slide.way = finger.end - finger.start;
     slide.direction = directionOf(slide.way);
     finger.start = finger.end;
-    return true;
 }
 
 void DorvoGame::sendTwoTouchMoveDorvoEvent(const Slide& first, const Slide& second) {

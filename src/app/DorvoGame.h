@@ -43,7 +43,7 @@ private:
     };
     void oneFingerTouchUpdate();
     void twoFingerTouchUpdate();
-    bool checkTwoTouchMoveDorvoEvent(std::int32_t index, Finger& finger, Slide& slide);
+    void checkTwoTouchMoveDorvoEvent(std::int32_t index, Finger& finger, Slide& slide);
     void sendTwoTouchMoveDorvoEvent(const Slide& first, const Slide& second);
 
     Finger single_, fingers_[2];

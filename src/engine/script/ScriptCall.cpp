@@ -18,12 +18,6 @@ struct Level {
     ~Level() { --depth; }
 };
 
-std::string textAt(lua_State* script, int index) {
-    std::size_t length = 0;
-    const char* text = lua_tolstring(script, index, &length);
-    return text ? std::string(text, length) : std::string();
-}
-
 }  // namespace
 
 ScriptCall::ScriptCall(ScriptState* state, std::string_view dottedName) : name_(dottedName) {
@@ -75,10 +69,10 @@ void ScriptCall::run() {
     if (lua_istable(script_, -1)) {
         lua_rawgeti(script_, -1, 1);
         lua_rawgeti(script_, -2, 2);
-        message = textAt(script_, -2);
-        trace = textAt(script_, -1);
+        message = ScriptState::textAt(script_, -2);
+        trace = ScriptState::textAt(script_, -1);
     } else {
-        message = textAt(script_, -1);  // out of memory, or an error while the trace was made
+        message = ScriptState::textAt(script_, -1);  // out of memory, or an error while the trace was made
     }
     throw ScriptError(message, trace);
 }
@@ -98,7 +92,7 @@ bool ScriptCall::flag() const {
 std::optional<std::string> ScriptCall::text() const {
     if (lua_isnil(script_, -1)) return std::nullopt;
     if (!lua_isstring(script_, -1)) fail("string");
-    return textAt(script_, -1);
+    return ScriptState::textAt(script_, -1);
 }
 
 double ScriptCall::number() const {

@@ -67,13 +67,13 @@ int addTrace(lua_State* script) {
     return 1;
 }
 
-std::string textAt(lua_State* script, int index) {
+}  // namespace
+
+std::string ScriptState::textAt(lua_State* script, int index) {
     std::size_t length = 0;
     const char* text = lua_tolstring(script, index, &length);
     return text ? std::string(text, length) : std::string();
 }
-
-}  // namespace
 
 ScriptState::ScriptState() : script_(luaL_newstate()) {
     if (!script_) throw Error("no memory for a script state");
