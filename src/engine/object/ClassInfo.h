@@ -77,6 +77,7 @@ public:
     std::vector<std::pair<std::string, Value>> constants;
     std::vector<std::string> aliases;               // further names that scripts and templates may use
     std::vector<const ClassInfo* (*)()> needs;      // components that must stand on an object before this one
+    std::vector<std::function<void(Object&)>> held;  // each empties a member that is no property
     bool single = false;                            // an object has one such component at most
 
     bool isA(const ClassInfo& other) const {

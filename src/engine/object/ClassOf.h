@@ -196,6 +196,14 @@ public:
         info_.properties.back().saved = true;
     }
 
+    /// Members that hold objects or callbacks and aren't described as such: `releaseHeld` empties them too.
+    ///
+    ///     it.holds(&DorvoHttp::task_, &DorvoHttp::onDone_);
+    template <class... M, class... C>
+    void holds(M C::*... members) {
+        (info_.held.push_back([members](Object& self) { static_cast<T&>(self).*members = M(); }), ...);
+    }
+
     /// A static variable, which scripts and the remote configuration write.
     template <class M>
     void variable(const std::string& name, M* variable) {

@@ -18,6 +18,11 @@ std::vector<void (*)()>& emptyings() {
     return all;
 }
 
+std::vector<Ref<Object>>& releasing() {
+    static std::vector<Ref<Object>> all;
+    return all;
+}
+
 /// Whether a described variable can hold objects.
 bool holdsObjects(const Property& property) {
     if (!property.member || property.setter.operations.empty()) return false;
@@ -63,8 +68,10 @@ void Object::freeLater() const {
 }
 
 void Object::freeUnreferenced() {
-    // Freeing an object may drop the last reference to others.
-    while (const Object* object = unreferenced.exchange(nullptr, std::memory_order_acquire)) {
+    // Freeing an object may end others, or drop the last reference to them.
+    while (!releasing().empty() || unreferenced.load(std::memory_order_relaxed)) {
+        for (const Ref<Object>& ended : std::exchange(releasing(), {})) ended->releaseHeld();
+        const Object* object = unreferenced.exchange(nullptr, std::memory_order_acquire);
         while (object) {
             const Object* next = object->nextFreed_;
             object->queued_ = false;
@@ -80,10 +87,14 @@ void Object::freeUnreferenced() {
 
 void Object::releaseHeld() {
     static const std::vector<Value> none{Value()};
-    for (const ClassInfo* info = &classInfo(); info; info = info->base)
+    for (const ClassInfo* info = &classInfo(); info; info = info->base) {
         for (const Property& property : info->properties)
             if (holdsObjects(property)) property.setter.operations.front().call(this, none);
+        for (const auto& empty : info->held) empty(*this);
+    }
 }
+
+void Object::releaseHeldSoon() { releasing().emplace_back(this); }
 
 void Object::atEnd(void (*emptyStatics)()) { emptyings().push_back(emptyStatics); }
 

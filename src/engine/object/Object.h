@@ -37,9 +37,11 @@ public:
     bool isDestroyed() const { return destroyed_; }
     /// Text for people: the class name, or what a class finds more useful.
     virtual std::string toText() const;
-    /// Lets go of every object it holds, so that cycles end. Called after the last quit hook. This one empties the
-    /// members that the class describes; a class that holds objects in others adds those.
+    /// Lets go of every object it holds, so that cycles end. Called after the last quit hook at the latest. It empties
+    /// the members that the class describes, and those that it names in `holds`: override it only to do more.
     virtual void releaseHeld();
+    /// The same as the last thing in this frame, so that code which is under way still finds what it needs.
+    void releaseHeldSoon();
 
     /// How many references there are.
     std::int32_t references() const { return references_.load(std::memory_order_relaxed); }
