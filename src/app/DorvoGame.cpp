@@ -211,5 +211,6 @@ void DorvoGame::describe(ClassOf<DorvoGame>& it) {
     it.variable("quited", &DorvoGame::quited);
     it.variable("isPause", &DorvoGame::isPause);
 }
+DORVO_CLASS(DorvoGame);
 
 }  // namespace dorvo

@@ -26,5 +26,6 @@ void DorvoModelLocator::registerEventCommand() {
 }
 
 void DorvoModelLocator::describe(ClassOf<DorvoModelLocator>& it) { it.extends<Object>(); }
+DORVO_CLASS(DorvoModelLocator);
 
 }  // namespace dorvo

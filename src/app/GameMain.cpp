@@ -859,5 +859,6 @@ void GameMain::describe(ClassOf<GameMain>& it) {
     it.property("gameVideoObj", &GameMain::gameVideoObj);
     it.property("_OriginalTexture", &GameMain::originalTexture);
 }
+DORVO_CLASS(GameMain);
 
 }  // namespace dorvo

@@ -38,5 +38,6 @@ void GameModelLocator::describe(ClassOf<GameModelLocator>& it) {
     it.extends<DorvoModelLocator>();
     it.variable("instance", &instance_);
 }
+DORVO_CLASS(GameModelLocator);
 
 }  // namespace dorvo

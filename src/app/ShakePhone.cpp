@@ -25,5 +25,6 @@ void ShakePhone::describe(ClassOf<ShakePhone>& it) {
     it.field("enabledShake", &ShakePhone::enabledShake);
     it.field("check_dis", &ShakePhone::check_dis);
 }
+DORVO_CLASS(ShakePhone);
 
 }  // namespace dorvo

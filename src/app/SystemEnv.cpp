@@ -29,5 +29,6 @@ void SystemEnv::describe(ClassOf<SystemEnv>& it) {
     it.extends<Component>();
     it.variable("android", &SystemEnv::android);
 }
+DORVO_CLASS(SystemEnv);
 
 }  // namespace dorvo

@@ -313,5 +313,6 @@ void DorvoIO::describe(ClassOf<DorvoIO>& it) {
     it.variable("allFile_a", &DorvoIO::allFile_a);
     it.variable("utf8", &DorvoIO::utf8);
 }
+DORVO_CLASS(DorvoIO);
 
 }  // namespace dorvo

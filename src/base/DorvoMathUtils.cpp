@@ -176,7 +176,7 @@ Ref<Dictionary> DorvoMathUtils::DictionarySortByKey(const Ref<Dictionary>& dicti
     if (dictionary->entries.empty()) return dictionary;
     Ref<Dictionary> sorted = create<Dictionary>();
     sorted->entries = dictionary->entries;
-    std::stable_sort(sorted->entries.begin(), sorted->entries.end(), [](auto& a, auto& b) {
+    sorted->entries.sort([](const ValueMap::Entry& a, const ValueMap::Entry& b) {
         return text::compare(a.first.text(), b.first.text()) < 0;
     });
     return sorted;
@@ -267,5 +267,6 @@ void DorvoMathUtils::describe(ClassOf<DorvoMathUtils>& it) {
     it.function<bool (*)(const std::string&, Vector3)>("EqualsVector3", &It::EqualsVector3);
     it.function<bool (*)(const std::string&, const std::string&)>("EqualsVector3", &It::EqualsVector3);
 }
+DORVO_CLASS(DorvoMathUtils);
 
 }  // namespace dorvo

@@ -180,5 +180,6 @@ void GameSaveData::describe(ClassOf<GameSaveData>& it) {
     it.variable("gameInfo_key2", &GameSaveData::gameInfo_key2);
     it.variable("cache_json", &GameSaveData::cache_json);
 }
+DORVO_CLASS(GameSaveData);
 
 }  // namespace dorvo

@@ -62,5 +62,6 @@ std::string ImageDESManager::getLocalResPath(const std::string& name) {
 }
 
 void ImageDESManager::describe(ClassOf<ImageDESManager>& it) { it.extends<Component>(); }
+DORVO_CLASS(ImageDESManager);
 
 }  // namespace dorvo

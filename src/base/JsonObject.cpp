@@ -92,5 +92,6 @@ void JsonObject::describe(ClassOf<JsonObject>& it) {
     it.extends<Object>();
     it.property("m_dict", &JsonObject::m_dict);
 }
+DORVO_CLASS(JsonObject);
 
 }  // namespace dorvo

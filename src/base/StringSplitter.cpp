@@ -73,5 +73,6 @@ void StringSplitter::describe(ClassOf<StringSplitter>& it) {
     it.extends<Object>();
     it.variable("buffer", &StringSplitter::buffer);
 }
+DORVO_CLASS(StringSplitter);
 
 }  // namespace dorvo

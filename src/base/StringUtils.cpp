@@ -194,5 +194,6 @@ void StringUtils::describe(ClassOf<StringUtils>& it) {
     it.variable("flag2", &StringUtils::flag2);
     it.variable("flag3", &StringUtils::flag3);
 }
+DORVO_CLASS(StringUtils);
 
 }  // namespace dorvo

@@ -62,5 +62,6 @@ void Strings::describe(ClassOf<Strings>& it) {
     it.field("texts", &textsOf, &setTexts);
     it.variable("instance", &Strings::instance);
 }
+DORVO_CLASS(Strings);
 
 }  // namespace dorvo

@@ -59,5 +59,6 @@ void ToolUtils::describe(ClassOf<ToolUtils>& it) {
     it.function("base64Encode", &ToolUtils::base64Encode);
     it.variable("c_isRelease2", &ToolUtils::c_isRelease2);
 }
+DORVO_CLASS(ToolUtils);
 
 }  // namespace dorvo

@@ -69,3 +69,7 @@ void AppConfig2::describe(ClassOf<AppConfig2>& it) {
 }
 
 }  // namespace dorvo::Tolvane
+
+namespace dorvo {
+DORVO_CLASS(Tolvane::AppConfig2);
+}

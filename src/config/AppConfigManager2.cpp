@@ -73,7 +73,6 @@ void AppConfigManager2::ShowBulletin() {
     if (m_SceneObject) m_SceneObject->send("DoShowBulletin");
 }
 
-void IClientConfigListener::describe(ClassOf<IClientConfigListener>& it) { it.extends<Object>(); }
 
 void AppConfigManager2::describe(ClassOf<AppConfigManager2>& it) {
     it.extends<Component>();
@@ -83,3 +82,8 @@ void AppConfigManager2::describe(ClassOf<AppConfigManager2>& it) {
 }
 
 }  // namespace dorvo::Tolvane
+
+namespace dorvo {
+DORVO_CLASS(Tolvane::AppConfigManager2);
+DORVO_CLASS(Tolvane::IClientConfigListener);
+}

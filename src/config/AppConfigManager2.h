@@ -7,9 +7,9 @@
 namespace dorvo::Tolvane {
 
 /// Whoever shows how the remote configuration comes in.
-class IClientConfigListener : public Object {
+class IClientConfigListener {
 public:
-    static void describe(ClassOf<IClientConfigListener>& it);
+    virtual ~IClientConfigListener() = default;
     virtual void OnLoadRemoteAppCfgFailed(const std::string& error) = 0;
     virtual void OnLoadRemoteAppCfgSuccess() = 0;
     virtual void OnShowBulletin(const std::string& url) = 0;

@@ -70,3 +70,7 @@ void ClientConfig::describe(ClassOf<ClientConfig>& it) {
 }
 
 }  // namespace dorvo::Tolvane
+
+namespace dorvo {
+DORVO_CLASS(Tolvane::ClientConfig);
+}

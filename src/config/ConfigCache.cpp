@@ -27,5 +27,6 @@ void ConfigCache::describe(ClassOf<ConfigCache>& it) {
     it.property("xmls", &ConfigCache::xmls);
     it.property("xmlas", &ConfigCache::xmlas);
 }
+DORVO_CLASS(ConfigCache);
 
 }  // namespace dorvo

@@ -180,5 +180,6 @@ void DorvoCore::describe(ClassOf<DorvoCore>& it) {
     it.variable("luastateBool", &DorvoCore::luastateBool);
     it.variable("TaskState_flag", &DorvoCore::TaskState_flag);
 }
+DORVO_CLASS(DorvoCore);
 
 }  // namespace dorvo

@@ -95,5 +95,6 @@ void DorvoServices::describe(ClassOf<DorvoServices>& it) {
     it.variable("res_res", &DorvoServices::res_res);
     it.variable("sound_res", &DorvoServices::sound_res);
 }
+DORVO_CLASS(DorvoServices);
 
 }  // namespace dorvo

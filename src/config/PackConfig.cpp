@@ -42,5 +42,6 @@ void PackConfig::describe(ClassOf<PackConfig>& it) {
     it.field("Picture_Vector", &PackConfig::Picture_Vector);
     it.variable("instance", &PackConfig::instance);
 }
+DORVO_CLASS(PackConfig);
 
 }  // namespace dorvo

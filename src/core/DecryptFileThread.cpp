@@ -29,5 +29,6 @@ void DecryptFileThread::pushByte(DecryptData item) {
 }
 
 void DecryptFileThread::describe(ClassOf<DecryptFileThread>& it) { it.extends<ThreadBase>(); }
+DORVO_CLASS(DecryptFileThread);
 
 }  // namespace dorvo

@@ -37,5 +37,6 @@ void DelDictThread::run() {
 }
 
 void DelDictThread::describe(ClassOf<DelDictThread>& it) { it.extends<ThreadBase>(); }
+DORVO_CLASS(DelDictThread);
 
 }  // namespace dorvo

@@ -15,5 +15,6 @@ void Delay::describe(ClassOf<Delay>& it) {
     it.extends<Component>();
     it.field("delayTime", &Delay::delayTime);
 }
+DORVO_CLASS(Delay);
 
 }  // namespace dorvo

@@ -543,5 +543,6 @@ void DorvoBehaviour::describe(ClassOf<DorvoBehaviour>& it) {
     it.variable("destroyName", &DorvoBehaviour::destroyName);
     it.variable("disposing", &DorvoBehaviourCache::monos);
 }
+DORVO_CLASS(DorvoBehaviour);
 
 }  // namespace dorvo

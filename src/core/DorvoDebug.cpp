@@ -146,5 +146,6 @@ void DorvoDebug::describe(ClassOf<DorvoDebug>& it) {
     it.variable("loadLog_enabled", &loadLog_enabled);
     it.variable("packConf_ins", &packConf_ins);
 }
+DORVO_CLASS(DorvoDebug);
 
 }  // namespace dorvo

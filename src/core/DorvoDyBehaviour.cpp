@@ -189,5 +189,6 @@ void DorvoDyBehaviour::describe(ClassOf<DorvoDyBehaviour>& it) {
     it.variable("instanceID_total", &DorvoDyBehaviour::instanceID_total);
     it.variable("behTotal", &DorvoDyBehaviour::behTotal);
 }
+DORVO_CLASS(DorvoDyBehaviour);
 
 }  // namespace dorvo

@@ -77,5 +77,6 @@ void DorvoEvent::describe(ClassOf<DorvoEvent>& it) {
     it.variable("cacheEvt_total", &DorvoEvent::cacheEvt_total);
     it.variable("cachelist", &DorvoEvent::cachelist);
 }
+DORVO_CLASS(DorvoEvent);
 
 }  // namespace dorvo

@@ -187,5 +187,6 @@ void DorvoTimeUtils::describe(ClassOf<DorvoTimeUtils>& it) {
     it.function("checkSameDay", &checkSameDay);
     it.function("xDateSeconds", &xDateSeconds);
 }
+DORVO_CLASS(DorvoTimeUtils);
 
 }  // namespace dorvo

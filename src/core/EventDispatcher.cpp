@@ -166,5 +166,6 @@ bool EventDispatcherCache::delEvt(const Ref<EventDispatcher>& dispatcher) {
     if (DorvoEvent::flag2) eventDis_cache.push_back(dispatcher);
     return DorvoEvent::flag2;
 }
+DORVO_CLASS(EventDispatcher);
 
 }  // namespace dorvo

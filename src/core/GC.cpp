@@ -94,5 +94,6 @@ void GC::describe(ClassOf<GC>& it) {
     it.variable("lua_Gc2", &lua_Gc2);
     it.variable("lua_Gc3", &lua_Gc3);
 }
+DORVO_CLASS(GC);
 
 }  // namespace dorvo

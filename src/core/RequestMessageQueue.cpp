@@ -31,5 +31,7 @@ void RequestMessageQueue::pump() {
 
 void RequestMessage::describe(ClassOf<RequestMessage>& it) { it.extends<Object>(); }
 void RequestMessageQueue::describe(ClassOf<RequestMessageQueue>& it) { it.extends<Object>(); }
+DORVO_CLASS(RequestMessage);
+DORVO_CLASS(RequestMessageQueue);
 
 }  // namespace dorvo

@@ -75,5 +75,8 @@ void Task::describe(ClassOf<Task>& it) {
     it.extends<Object>();
     it.abstract();
 }
+DORVO_CLASS(TaskManager);
+DORVO_CLASS(TaskState);
+DORVO_CLASS(Task);
 
 }  // namespace dorvo

@@ -24,5 +24,6 @@ void ThreadBase::describe(ClassOf<ThreadBase>& it) {
     it.extends<Object>();
     it.abstract();
 }
+DORVO_CLASS(ThreadBase);
 
 }  // namespace dorvo

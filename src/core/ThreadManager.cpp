@@ -124,5 +124,6 @@ void ThreadManager::describe(ClassOf<ThreadManager>& it) {
     it.variable("sinstance", &ThreadManager::sinstance_);
     it.variable("logQueue", &ThreadManager::logQueue);
 }
+DORVO_CLASS(ThreadManager);
 
 }  // namespace dorvo

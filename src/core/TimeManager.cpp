@@ -278,5 +278,6 @@ void TimeManager::describe(ClassOf<TimeManager>& it) {
     it.extends<DorvoDyBehaviour>();
     it.variable("sinstance", &TimeManager::sinstance);
 }
+DORVO_CLASS(TimeManager);
 
 }  // namespace dorvo

@@ -66,5 +66,6 @@ void TimerData::describe(ClassOf<TimerData>& it) {
     it.property("args", &TimerData::args);
     it.property("sign", &TimerData::sign, &TimerData::setSign);
 }
+DORVO_CLASS(TimerData);
 
 }  // namespace dorvo

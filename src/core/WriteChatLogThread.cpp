@@ -39,5 +39,6 @@ void WriteChatLogThread::killThread() {
 }
 
 void WriteChatLogThread::describe(ClassOf<WriteChatLogThread>& it) { it.extends<ThreadBase>(); }
+DORVO_CLASS(WriteChatLogThread);
 
 }  // namespace dorvo

@@ -159,5 +159,6 @@ void WriteLog::describe(ClassOf<WriteLog>& it) {
     it.function("Log3", &Log3);
     it.function("writeLog", &writeLog);
 }
+DORVO_CLASS(WriteLog);
 
 }  // namespace dorvo

@@ -28,5 +28,6 @@ void ProfilerPanel::describe(ClassOf<ProfilerPanel>& it) {
     it.extends<Component>();
     it.variable("profile", &ProfilerPanel::profile);
 }
+DORVO_CLASS(ProfilerPanel);
 
 }  // namespace dorvo

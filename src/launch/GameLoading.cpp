@@ -37,5 +37,6 @@ void GameLoading::describe(ClassOf<GameLoading>& it) {
     it.variable("resshared", &GameLoading::resshared);
     it.variable("dengluAB", &GameLoading::dengluAB);
 }
+DORVO_CLASS(GameLoading);
 
 }  // namespace dorvo

@@ -26,5 +26,6 @@ void Loading::describe(ClassOf<Loading>& it) {
     it.extends<Object>();
     it.variable("instance", &instance_);
 }
+DORVO_CLASS(Loading);
 
 }  // namespace dorvo

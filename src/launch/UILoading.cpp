@@ -38,5 +38,6 @@ void UILoading::describe(ClassOf<UILoading>& it) {
     it.field("bar", &UILoading::bar);
     it.field("info", &UILoading::info);
 }
+DORVO_CLASS(UILoading);
 
 }  // namespace dorvo

@@ -21,5 +21,6 @@ void DorvoVideoPlayer::describe(ClassOf<DorvoVideoPlayer>& it) {
     it.operation("onDestroyed", &DorvoVideoPlayer::onDestroyed);
     it.variable("videoPlayer", &DorvoVideoPlayer::videoPlayer);
 }
+DORVO_CLASS(DorvoVideoPlayer);
 
 }  // namespace dorvo

@@ -18,5 +18,6 @@ void Replay::describe(ClassOf<Replay>& it) {
     it.operation("isRecording", &Replay::isRecording);
     it.operation("lastError", &Replay::lastError);
 }
+DORVO_CLASS(Replay);
 
 }  // namespace dorvo

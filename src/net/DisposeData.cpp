@@ -9,5 +9,6 @@ void DisposeData::describe(ClassOf<DisposeData>& it) {
     it.constructor();
     it.operation("Dispose", &DisposeData::Dispose);
 }
+DORVO_CLASS(DisposeData);
 
 }  // namespace dorvo

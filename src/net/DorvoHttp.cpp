@@ -142,5 +142,6 @@ void DorvoHttp::describe(ClassOf<DorvoHttp>& it) {
     it.operation("sendPostByThread", &DorvoHttp::sendPostByThread);
     it.property("key", &DorvoHttp::key);
 }
+DORVO_CLASS(DorvoHttp);
 
 }  // namespace dorvo

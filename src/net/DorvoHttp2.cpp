@@ -85,5 +85,6 @@ void DorvoHttp2::describe(ClassOf<DorvoHttp2>& it) {
     it.property("isJson", &DorvoHttp2::isJson);
     it.property("key", &DorvoHttp2::key);
 }
+DORVO_CLASS(DorvoHttp2);
 
 }  // namespace dorvo

@@ -89,5 +89,6 @@ void SendHttpThread::describe(ClassOf<SendHttpThread>& it) {
     it.extends<ThreadBase>();
     it.abstract();
 }
+DORVO_CLASS(SendHttpThread);
 
 }  // namespace dorvo

@@ -149,5 +149,6 @@ void ResTempData::describe(ClassOf<ResTempData>& it) {
     it.property("resIdNoScene2", &ResTempData::resIdNoScene2);
     it.variable("flag1", &ResTempData::flag1);
 }
+DORVO_CLASS(ResTempData);
 
 }  // namespace dorvo

@@ -81,5 +81,6 @@ void DorvoCamera::describe(ClassOf<DorvoCamera>& it) {
     it.function("checkCamEnabled", &checkCamEnabled);
     it.function("setAllRenderCam", &setAllRenderCam);
 }
+DORVO_CLASS(DorvoCamera);
 
 }  // namespace dorvo

@@ -37,5 +37,6 @@ float CSUserProxy::getFloat(const std::string& key) const {
 }
 
 void CSUserProxy::describe(ClassOf<CSUserProxy>& it) { it.extends<DisposeData>(); }
+DORVO_CLASS(CSUserProxy);
 
 }  // namespace dorvo

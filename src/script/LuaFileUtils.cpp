@@ -92,5 +92,6 @@ void LuaFileUtils::Dispose() {
 }
 
 void LuaFileUtils::describe(ClassOf<LuaFileUtils>& it) { it.extends<Object>(); }
+DORVO_CLASS(LuaFileUtils);
 
 }  // namespace dorvo

@@ -162,5 +162,6 @@ void LuaScriptMgr::DoFile(const std::string& fileName) {
 }
 
 void LuaScriptMgr::describe(ClassOf<LuaScriptMgr>& it) { it.extends<Component>(); }
+DORVO_CLASS(LuaScriptMgr);
 
 }  // namespace dorvo

@@ -87,5 +87,6 @@ void LuaState::describe(ClassOf<LuaState>& it) {
     it.extends<ScriptState>();
     it.abstract();
 }
+DORVO_CLASS(LuaState);
 
 }  // namespace dorvo

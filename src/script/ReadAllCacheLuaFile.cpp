@@ -21,7 +21,7 @@ Ref<Dictionary> readScripts(const std::string& folder, const Worker::Life& life)
         std::string name = file->path.substr(folder.size());
         name = text::replace(name.substr(0, name.find('.')), "/", ".");
         if (name.starts_with('.')) name.erase(0, 1);
-        if (names.insert(name).second) scripts->entries.emplace_back(name, Files::read(file->path));
+        if (names.insert(name).second) scripts->set(name, Files::read(file->path));
     }
     return scripts;
 }
@@ -39,5 +39,6 @@ void ReadAllCacheLuaFile::run(const std::string& cache) {
 }
 
 void ReadAllCacheLuaFile::describe(ClassOf<ReadAllCacheLuaFile>& it) { it.extends<ThreadBase>(); }
+DORVO_CLASS(ReadAllCacheLuaFile);
 
 }  // namespace dorvo

@@ -72,5 +72,6 @@ void SDK::describe(ClassOf<SDK>& it) {
     it.operation("SetPause", &SDK::SetPause);
     it.operation("SetResume", &SDK::SetResume);
 }
+DORVO_CLASS(SDK);
 
 }  // namespace dorvo

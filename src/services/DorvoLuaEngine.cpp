@@ -202,5 +202,6 @@ void DorvoLuaEngine::describe(ClassOf<DorvoLuaEngine>& it) {
     it.variable("Control1", &Control1);
     it.variable("Control2", &Control2);
 }
+DORVO_CLASS(DorvoLuaEngine);
 
 }  // namespace dorvo

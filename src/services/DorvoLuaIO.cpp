@@ -546,5 +546,6 @@ void DorvoLuaIO::describe(ClassOf<DorvoLuaIO>& it) {
     it.variable("scroll_update_n", &scroll_update_n);
     it.variable("sdkInited", &sdkInited);
 }
+DORVO_CLASS(DorvoLuaIO);
 
 }  // namespace dorvo

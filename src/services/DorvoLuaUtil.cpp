@@ -188,5 +188,6 @@ void DorvoLuaUtil::describe(ClassOf<DorvoLuaUtil>& it) {
     it.staticProperty("NetAvailable", &DorvoLuaUtil::NetAvailable);
     it.staticProperty("IsWifi", &DorvoLuaUtil::IsWifi);
 }
+DORVO_CLASS(DorvoLuaUtil);
 
 }  // namespace dorvo

@@ -39,5 +39,6 @@ void DorvoConfirmWinData::describe(ClassOf<DorvoConfirmWinData>& it) {
     it.property("noBtnArgs", &DorvoConfirmWinData::noBtnArgs);
     it.property("type", &DorvoConfirmWinData::type);
 }
+DORVO_CLASS(DorvoConfirmWinData);
 
 }  // namespace dorvo

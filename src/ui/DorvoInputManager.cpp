@@ -112,5 +112,6 @@ void DorvoInputManager::describe(ClassOf<DorvoInputManager>& it) {
     it.variable("leftMouseUpEvt", &leftMouseUpEvt_);
     it.variable("rightMouseDownEvt", &rightMouseDownEvt_);
 }
+DORVO_CLASS(DorvoInputManager);
 
 }  // namespace dorvo

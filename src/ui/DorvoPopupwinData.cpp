@@ -53,5 +53,6 @@ void DorvoPopupwinData::describe(ClassOf<DorvoPopupwinData>& it) {
     it.property("showNPC", &DorvoPopupwinData::showNPC);
     it.property("fromLua", &DorvoPopupwinData::fromLua);
 }
+DORVO_CLASS(DorvoPopupwinData);
 
 }  // namespace dorvo

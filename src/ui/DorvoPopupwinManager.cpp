@@ -13,5 +13,6 @@ void DorvoPopupwinManager::describe(ClassOf<DorvoPopupwinManager>& it) {
     it.extends<DorvoManaBase>();
     it.variable("sinstance", &DorvoPopupwinManager::sinstance);
 }
+DORVO_CLASS(DorvoPopupwinManager);
 
 }  // namespace dorvo

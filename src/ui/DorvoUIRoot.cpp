@@ -196,5 +196,6 @@ void DorvoUIRoot::describe(ClassOf<DorvoUIRoot>& it) {
     it.property("cacheUIContainer", &DorvoUIRoot::cacheUIContainer);
     it.property("sceneContainer", &DorvoUIRoot::sceneContainer);
 }
+DORVO_CLASS(DorvoUIRoot);
 
 }  // namespace dorvo

@@ -24,5 +24,6 @@ void DorvoUITools::describe(ClassOf<DorvoUITools>& it) {
     it.function("BringForward", &DorvoUITools::BringForward);
     it.function("GetSceneObjectPath", &DorvoUITools::GetSceneObjectPath);
 }
+DORVO_CLASS(DorvoUITools);
 
 }  // namespace dorvo

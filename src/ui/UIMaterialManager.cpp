@@ -56,5 +56,6 @@ void UIMaterialManager::describe(ClassOf<UIMaterialManager>& it) {
     it.property("noDepthTestRawImage", &UIMaterialManager::noDepthTestRawImage_);
     it.property("noDepthTestText", &UIMaterialManager::noDepthTestText_);
 }
+DORVO_CLASS(UIMaterialManager);
 
 }  // namespace dorvo

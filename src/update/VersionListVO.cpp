@@ -40,5 +40,6 @@ void VersionListVO::describe(ClassOf<VersionListVO>& it) {
     it.property("log_upload_url", &VersionListVO::log_upload_url);
     it.property("toolbar_type", &VersionListVO::toolbar_type);
 }
+DORVO_CLASS(VersionListVO);
 
 }  // namespace dorvo

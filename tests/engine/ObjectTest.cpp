@@ -84,11 +84,11 @@ TEST_F(ScriptTest, ScriptsUseADescribedClass) {
 TEST_F(ScriptTest, WrongUseIsAScriptErrorThatNamesOperationAndArgument) {
     struct { const char* chunk; const char* message; } cases[] = {
         {"Lamp.New():add(2)", "test:1: Lamp.add takes 2 arguments, not 1"},
-        {"Lamp.New():add(2, {})", "test:1: Lamp.add: argument 2 must be a number, not a ScriptTable"},
+        {"Lamp.New():add(2, {})", "test:1: Lamp.add: argument 2 must be a number, not a table"},
         {"Lamp.New().next = List.New()", "test:1: Lamp.next: argument 1 must be a Lamp, not a List"},
         {"Lamp.New().add(1, 2)", "test:1: Lamp.add is called on a Lamp, as object:add(…)"},
         {"Lamp.New().wats = 3", "test:1: Lamp has no property 'wats'"},
-        {"Lamp.New():place({})", "test:1: Lamp.place: no form takes (a ScriptTable)"},
+        {"Lamp.New():place({})", "test:1: Lamp.place: no form takes (a table)"},
         {"Lamp.New():place('hall', 'left')", "test:1: Lamp.place takes 1 argument, not 2"},
         {"Lamp.total = 0/0", "test:1: Lamp.total: argument 1 must be a whole number, not NaN"},
     };

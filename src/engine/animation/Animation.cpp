@@ -77,5 +77,7 @@ void Animation::describe(ClassOf<Animation>& it) {
     it.operation("AddClip", &Animation::addClip);
     it.operation("GetState", &Animation::state);
 }
+DORVO_CLASS(AnimationState);
+DORVO_CLASS(Animation);
 
 }  // namespace dorvo

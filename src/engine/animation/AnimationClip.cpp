@@ -64,5 +64,7 @@ void AnimationClip::describe(ClassOf<AnimationClip>& it) {
     it.field("tracks", &AnimationClip::tracks);
     it.property("length", &AnimationClip::length);
 }
+DORVO_CLASS(AnimationTrack);
+DORVO_CLASS(AnimationClip);
 
 }  // namespace dorvo

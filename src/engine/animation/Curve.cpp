@@ -55,5 +55,6 @@ void Curve::describe(ClassOf<Curve>& it) {
     it.operation("RemoveKey", &Curve::remove);
     it.operation("Evaluate", &Curve::at);
 }
+DORVO_CLASS(Curve);
 
 }  // namespace dorvo

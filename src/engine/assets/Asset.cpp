@@ -8,5 +8,6 @@ void Asset::describe(ClassOf<Asset>& it) {
     it.extends<Object>();
     it.field("name", &Asset::name, &Asset::setName);
 }
+DORVO_CLASS(Asset);
 
 }  // namespace dorvo

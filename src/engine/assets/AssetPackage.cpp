@@ -151,5 +151,7 @@ void PackageRequest::describe(ClassOf<PackageRequest>& it) {
     it.abstract();
     it.property("package", &PackageRequest::package);
 }
+DORVO_CLASS(AssetPackage);
+DORVO_CLASS(PackageRequest);
 
 }  // namespace dorvo

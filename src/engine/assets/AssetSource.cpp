@@ -231,5 +231,7 @@ void AssetRequest::describe(ClassOf<AssetRequest>& it) {
     it.abstract();
     it.property("asset", &AssetRequest::asset);
 }
+DORVO_CLASS(AssetSource);
+DORVO_CLASS(AssetRequest);
 
 }  // namespace dorvo

@@ -55,5 +55,6 @@ void Resources::describe(ClassOf<Resources>& it) {
     it.function("UnloadAsset", +[](Ref<Object> asset) { AssetSource::release(asset); });
     it.function("UnloadUnusedAssets", +[] { AssetSource::releaseUnused(); });
 }
+DORVO_CLASS(Resources);
 
 }  // namespace dorvo

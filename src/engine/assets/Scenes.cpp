@@ -84,5 +84,7 @@ void Scenes::describe(ClassOf<Scenes>& it) {
     it.function("LoadSceneAsync", &Scenes::load);
     it.staticProperty("current", &Scenes::current);
 }
+DORVO_CLASS(SceneLoad);
+DORVO_CLASS(Scenes);
 
 }  // namespace dorvo

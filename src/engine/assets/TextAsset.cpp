@@ -13,5 +13,6 @@ void TextAsset::describe(ClassOf<TextAsset>& it) {
     it.property("text", &TextAsset::text);
     it.property("bytes", &TextAsset::bytes);
 }
+DORVO_CLASS(TextAsset);
 
 }  // namespace dorvo

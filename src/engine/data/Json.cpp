@@ -44,7 +44,6 @@ private:
     struct Level {
         Ref<Object> holder;
         std::string key;
-        std::unordered_map<std::string, std::size_t> positions;  // of the keys so far
     };
 
     bool put(Value value) {
@@ -57,16 +56,13 @@ private:
             list->items.push_back(std::move(value));
             return true;
         }
-        auto& entries = static_cast<Dictionary*>(level.holder.behind())->entries;
-        auto [position, isNew] = level.positions.emplace(level.key, entries.size());
-        if (isNew) entries.emplace_back(std::move(level.key), std::move(value));
-        else entries[position->second].second = std::move(value);  // the last one counts
+        static_cast<Dictionary&>(*level.holder).set(std::move(level.key), std::move(value));  // the last one counts
         return true;
     }
     bool open(const Ref<Object>& holder) {
         if (open_.size() == deepest) throw FormatError("JSON: more than " + std::to_string(deepest) + " levels");
         put(holder);
-        open_.push_back({holder, {}, {}});
+        open_.push_back({holder, {}});
         return true;
     }
     bool close() {

@@ -116,5 +116,6 @@ void Camera::describe(ClassOf<Camera>& it) {
     it.operation("WorldToViewportPoint", &Camera::worldToViewport);
     it.operation("ViewportToWorldPoint", &Camera::viewportToWorld);
 }
+DORVO_CLASS(Camera);
 
 }  // namespace dorvo

@@ -53,5 +53,6 @@ void LineRenderer::describe(ClassOf<LineRenderer>& it) {
         "SetPosition", +[](LineRenderer& self, std::int32_t index, Vector3 point) { self.pointAt(index) = point; });
     it.operation("GetPosition", +[](LineRenderer& self, std::int32_t index) { return self.pointAt(index); });
 }
+DORVO_CLASS(LineRenderer);
 
 }  // namespace dorvo

@@ -144,5 +144,6 @@ void Material::describe(ClassOf<Material>& it) {
     it.operation("IsKeywordEnabled", &Material::isKeywordEnabled);
     it.operation("CopyPropertiesFromMaterial", &Material::copyFrom);
 }
+DORVO_CLASS(Material);
 
 }  // namespace dorvo

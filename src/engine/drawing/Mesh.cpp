@@ -12,5 +12,6 @@ void Mesh::setGeometry(VertexList geometry) {
 void Mesh::describe(ClassOf<Mesh>& it) {
     it.extends<Asset>();
 }
+DORVO_CLASS(Mesh);
 
 }  // namespace dorvo

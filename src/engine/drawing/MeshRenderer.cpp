@@ -14,5 +14,6 @@ void MeshRenderer::describe(ClassOf<MeshRenderer>& it) {
     it.extends<Renderer>();
     it.field("mesh", &MeshRenderer::mesh, &MeshRenderer::setMesh);
 }
+DORVO_CLASS(MeshRenderer);
 
 }  // namespace dorvo

@@ -48,5 +48,6 @@ void Renderer::describe(ClassOf<Renderer>& it) {
     it.field("sortingLayerName", &Renderer::sortingLayer, &Renderer::setSortingLayer);
     it.field("sortingOrder", &Renderer::sortingOrder, &Renderer::setSortingOrder);
 }
+DORVO_CLASS(Renderer);
 
 }  // namespace dorvo

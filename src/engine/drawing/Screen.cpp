@@ -274,5 +274,6 @@ void Screen::describe(ClassOf<Screen>& it) {
     it.staticProperty("width", &Screen::width);
     it.staticProperty("height", &Screen::height);
 }
+DORVO_CLASS(Screen);
 
 }  // namespace dorvo

@@ -32,5 +32,6 @@ void Shader::describe(ClassOf<Shader>& it) {
     it.property("isSupported", &Shader::isSupported);
     it.property("renderQueue", &Shader::renderQueue);
 }
+DORVO_CLASS(Shader);
 
 }  // namespace dorvo

@@ -31,5 +31,6 @@ void Sprite::describe(ClassOf<Sprite>& it) {
         +[](Sprite& self, Vector2 pixels) { self.pivot_ = pixels / Vector2(self.rect_.width, self.rect_.height); });
     it.field("border", &Sprite::border_);
 }
+DORVO_CLASS(Sprite);
 
 }  // namespace dorvo

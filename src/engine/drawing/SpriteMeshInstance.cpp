@@ -5,5 +5,6 @@
 namespace dorvo {
 
 void SpriteMeshInstance::describe(ClassOf<SpriteMeshInstance>& it) { it.extends<MeshRenderer>(); }
+DORVO_CLASS(SpriteMeshInstance);
 
 }  // namespace dorvo

@@ -32,5 +32,6 @@ void SpriteRenderer::describe(ClassOf<SpriteRenderer>& it) {
     it.field("sprite", &SpriteRenderer::sprite, &SpriteRenderer::setSprite);
     it.field("color", &SpriteRenderer::color, &SpriteRenderer::setColor);
 }
+DORVO_CLASS(SpriteRenderer);
 
 }  // namespace dorvo

@@ -41,5 +41,6 @@ void Texture::describe(ClassOf<Texture>& it) {
     it.property("wrapMode", &Texture::wrap, &Texture::setWrap);
     it.property("filterMode", &Texture::filter, &Texture::setFilter);
 }
+DORVO_CLASS(Texture);
 
 }  // namespace dorvo

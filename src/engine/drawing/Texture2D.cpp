@@ -87,5 +87,6 @@ void Texture2D::describe(ClassOf<Texture2D>& it) {
     it.operation("SetPixels32", &Texture2D::setPixels);
     it.operation("Apply", +[](Texture2D& self) { self.apply(); });
 }
+DORVO_CLASS(Texture2D);
 
 }  // namespace dorvo

@@ -19,5 +19,6 @@ void FileEntry::describe(ClassOf<FileEntry>& it) {
     it.property("Extension", &FileEntry::extension);
     it.property("Length", +[](FileEntry& self) { return self.size; });
 }
+DORVO_CLASS(FileEntry);
 
 }  // namespace dorvo

@@ -20,5 +20,6 @@ void FileStream::describe(ClassOf<FileStream>& it) {
     it.operation("Write", +[](FileStream& self, Bytes content) { self.write(content); });
     it.operation("Close", +[](FileStream& self) { self.close(); });
 }
+DORVO_CLASS(FileStream);
 
 }  // namespace dorvo

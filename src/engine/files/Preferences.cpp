@@ -29,7 +29,7 @@ std::unordered_map<std::string, Value>& entries() {
 
 void save() {
     Ref<Dictionary> values = create<Dictionary>();
-    for (auto& [key, value] : entries()) values->entries.emplace_back(key, value);
+    for (auto& [key, value] : entries()) values->set(key, value);
     Files::write(path(), json::write(values));
 }
 
@@ -79,5 +79,6 @@ void Preferences::describe(ClassOf<Preferences>& it) {
     it.function("DeleteAll", &Preferences::removeAll);
     it.function("Save", +[] {});  // every change is saved at once
 }
+DORVO_CLASS(Preferences);
 
 }  // namespace dorvo

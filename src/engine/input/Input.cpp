@@ -261,5 +261,6 @@ void Input::describe(ClassOf<Input>& it) {
         return record;
     });
 }
+DORVO_CLASS(Input);
 
 }  // namespace dorvo

@@ -38,5 +38,6 @@ void KeyCode::describe(ClassOf<KeyCode>& it) {
     it.abstract();
     for (auto& [name, key] : names()) it.constant(name, static_cast<std::int32_t>(key));
 }
+DORVO_CLASS(KeyCode);
 
 }  // namespace dorvo

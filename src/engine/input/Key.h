@@ -2,6 +2,7 @@
 #include <cstdint>
 #include <string_view>
 
+#include "engine/object/Enumeration.h"
 #include "engine/object/Object.h"
 
 namespace dorvo {
@@ -15,6 +16,9 @@ enum class Key : std::int32_t {
     f1 = 282, f2, f3, f4, f5, f6, f7, f8, f9, f10, f11, f12,
     rightShift = 303, leftShift, rightControl, leftControl, rightAlt, leftAlt,
 };
+
+template <>
+inline constexpr bool takesAnyNumber<Key> = true;
 
 /// By the name that scripts and recordings use: "A", "Alpha7", "Escape", "F9"; `none` for any other.
 Key keyNamed(std::string_view name);

@@ -22,5 +22,6 @@ void TouchKeyboard::describe(ClassOf<TouchKeyboard>& it) {
     it.staticProperty("area", &TouchKeyboard::area);
     it.variable("hideInput", &TouchKeyboard::hidesInput);
 }
+DORVO_CLASS(TouchKeyboard);
 
 }  // namespace dorvo

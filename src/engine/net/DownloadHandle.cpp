@@ -100,5 +100,6 @@ void DownloadHandle::describe(ClassOf<DownloadHandle>& it) {
     it.property("audioClip", &DownloadHandle::audioClip);
     it.property("assetBundle", &DownloadHandle::assetBundle);
 }
+DORVO_CLASS(DownloadHandle);
 
 }  // namespace dorvo

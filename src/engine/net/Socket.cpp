@@ -269,5 +269,6 @@ void Socket::describe(ClassOf<Socket>& it) {
     it.property("isConnected", &Socket::isConnected);
     it.operation("close", &Socket::close);
 }
+DORVO_CLASS(Socket);
 
 }  // namespace dorvo

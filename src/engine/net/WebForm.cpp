@@ -84,5 +84,6 @@ void WebForm::describe(ClassOf<WebForm>& it) {
         form.addFile(name, content, fileName);
     });
 }
+DORVO_CLASS(WebForm);
 
 }  // namespace dorvo

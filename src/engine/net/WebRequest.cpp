@@ -173,5 +173,7 @@ WebReceiver::WebReceiver(std::shared_ptr<Bytes> buffer) : buffer_(std::move(buff
 }
 
 void WebReceiver::describe(ClassOf<WebReceiver>& it) { it.extends<Object>(); }
+DORVO_CLASS(WebRequest);
+DORVO_CLASS(WebReceiver);
 
 }  // namespace dorvo

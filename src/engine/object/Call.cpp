@@ -19,6 +19,7 @@ std::string_view kindName(Value::Kind kind) {
 }
 
 std::string describeArgument(const Value& value) {
+    if (value.as<ScriptTable>()) return "a table";
     if (value.kind() == Value::Kind::object) return "a " + value.object().behind()->classInfo().name;
     if (value.isNumber() && !std::isfinite(value.real())) return value.toText();
     return std::string(kindName(value.kind()));
@@ -47,10 +48,10 @@ int fit(const Parameter& parameter, const Value& value) {
             if (kind != K::object) return 0;
             const ClassInfo& wanted = parameter.classInfo();
             const ClassInfo& given = value.object().behind()->classInfo();
-            return &given == &wanted ? 3 : exactly(given.isA(wanted));
+            return &given == &wanted ? 3 : exactly(wanted.isClassOf(*value.object().behind()));
         }
         case ParameterKind::function:
-            return kind == K::none ? 1 : exactly(kind == K::object && value.as<ScriptFunction>().behind());
+            return kind == K::none ? 1 : exactly(value.as<ScriptFunction>() || value.as<NativeCallback>());
         case ParameterKind::list:
             return kind == K::none ? 1
                                    : exactly(kind == K::object &&
@@ -147,6 +148,33 @@ Value Call::value(int index) const {
     return script_ ? ScriptState::read(script_, first_ + index) : (*values_)[index];
 }
 
+Value Call::small(int index, ParameterKind kind) const {
+    using K = Value::Kind;
+    Value given = value(index);
+    K is = given.kind();
+    switch (kind) {
+        case ParameterKind::quaternion:
+            if (is != K::quaternion && is != K::vector4) fail(index, "a rotation");
+            break;
+        case ParameterKind::color:
+            if (is != K::color && is != K::vector4 && is != K::vector3) fail(index, "a colour");
+            break;
+        case ParameterKind::rect:
+            if (is != K::rect && is != K::vector4) fail(index, "a rectangle");
+            break;
+        default:
+            if ((is < K::vector2 || is > K::vector4) && (is != K::color || kind != ParameterKind::vector4))
+                fail(index, "a vector");
+    }
+    return given;
+}
+
+std::int32_t Call::choice(int index, const Enumeration& enumeration) const {
+    auto number = static_cast<std::int32_t>(whole(index, INT32_MIN, INT32_MAX));
+    if (!enumeration.has(number)) fail(index, "one of " + enumeration.toText());
+    return number;
+}
+
 Object* Call::object(int index, const ClassInfo& wanted) const {
     if (index >= count()) fail(index, "a " + wanted.name);
     Object* object = nullptr;
@@ -159,14 +187,14 @@ Object* Call::object(int index, const ClassInfo& wanted) const {
     if (!object) {
         Value given = value(index);
         object = given.object().behind();  // a script's functions and tables become objects here
-        if (object && object->classInfo().isA(wanted)) {
+        if (object && wanted.isClassOf(*object)) {
             kept_.push_back(std::move(given));
             return object;
         }
         if (given.isNone()) return nullptr;
         fail(index, "a " + wanted.name);
     }
-    if (!object->classInfo().isA(wanted)) fail(index, "a " + wanted.name);
+    if (!wanted.isClassOf(*object)) fail(index, "a " + wanted.name);
     return object;
 }
 
@@ -174,6 +202,12 @@ Ref<ScriptFunction> Call::function(int index) const {
     Ref<ScriptFunction> function = value(index).as<ScriptFunction>();
     if (!function) fail(index, "a function");
     return function;
+}
+
+const void* Call::nativeCallback(int index, NativeCallback::Invoke invoke) const {
+    if (script_ && lua_type(script_, first_ + index) != LUA_TUSERDATA) return nullptr;
+    Ref<NativeCallback> native = value(index).as<NativeCallback>();
+    return native && native->invoke == invoke ? native->callback.get() : nullptr;
 }
 
 Ref<List> Call::list(int index) const {
@@ -215,13 +249,32 @@ void Call::answerObject(Object* object) {
     else answer_ = object;
 }
 
+void Call::answerList(std::vector<Value> values) {
+    Ref<List> list = create<List>(std::move(values));
+    if (script_ && operation_->property) list->standFor(self_, *operation_->property);
+    answerObject(list.behind());
+}
+
+bool isScriptFunction(const Object* target) { return dynamic_cast<const ScriptFunction*>(target); }
+
+void NativeCallback::describe(ClassOf<NativeCallback>& it) {
+    it.extends<Object>();
+    it.operation("Invoke", +[](NativeCallback& self, Arguments arguments) {
+        Operation signature("the callback", {nullptr, self.parameters});
+        Call call(signature, arguments);
+        call.checkCount();
+        self.invoke(self.callback.get(), call);
+        return call.takeAnswer();
+    });
+}
+
 const Operation& Call::pick(const Overloads& overloads, const std::vector<Value>& arguments) {
     if (overloads.operations.size() == 1) return overloads.operations.front();
     const Operation* best = nullptr;
     int bestScore = -1;
     for (const Operation& operation : overloads.operations) {
         if (!operation.takes(arguments.size())) continue;
-        const std::vector<Parameter>& parameters = *operation.parameters;
+        Parameters parameters = *operation.parameters;
         int score = !parameters.empty() && parameters.back().kind == ParameterKind::rest ? 0 : 1;
         for (std::size_t i = 0; i < parameters.size(); ++i) {
             if (parameters[i].kind == ParameterKind::rest) break;
@@ -254,5 +307,6 @@ void Call::checkCount() const {
                         std::to_string(most) + (most == 1 ? " argument, not " : " arguments, not ") +
                         std::to_string(count()));
 }
+DORVO_CLASS(NativeCallback);
 
 }  // namespace dorvo

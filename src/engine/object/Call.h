@@ -2,6 +2,7 @@
 #include <cstdint>
 #include <limits>
 #include <optional>
+#include <span>
 #include <string>
 #include <string_view>
 #include <type_traits>
@@ -9,6 +10,7 @@
 
 #include "engine/object/Callback.h"
 #include "engine/object/Collections.h"
+#include "engine/object/Enumeration.h"
 #include "engine/object/Value.h"
 
 struct lua_State;
@@ -18,6 +20,19 @@ namespace dorvo {
 class ClassInfo;
 class Operation;
 class ScriptFunction;
+
+/// The kinds by which overloads are told apart.
+enum class ParameterKind : std::uint8_t {
+    any, flag, number, text, vector2, vector3, vector4, quaternion, color, rect, object, function, list, rest
+};
+
+struct Parameter {
+    ParameterKind kind;
+    bool optional = false;
+    const ClassInfo& (*classInfo)() = nullptr;  // of an object
+    const Parameter* item = nullptr;            // of a list: what it holds
+};
+using Parameters = std::span<const Parameter>;
 
 /// What a described operation was called with, and where its answer goes: a script's stack or a list of values.
 ///
@@ -39,9 +54,15 @@ public:
     std::string text(int index) const;
     Bytes bytes(int index) const;
     Value value(int index) const;
+    /// A vector, rotation, colour or rectangle that can serve as one of this kind.
+    Value small(int index, ParameterKind kind) const;
+    /// One of the numbers that an enumeration has a name for.
+    std::int32_t choice(int index, const Enumeration& enumeration) const;
     /// None for nil and for a destroyed object; fails when it is of another class.
     Object* object(int index, const ClassInfo& wanted) const;
     Ref<ScriptFunction> function(int index) const;
+    /// The `Callback` in a `NativeCallback` of this signature; none for anything else.
+    const void* nativeCallback(int index, void (*invoke)(const void*, Call&)) const;
     Ref<List> list(int index) const;
 
     void answer(bool value);
@@ -51,6 +72,8 @@ public:
     void answer(const Bytes& bytes);
     void answer(const Value& value);
     void answerObject(Object* object);
+    /// As a `List`. What a script does to the list of a property is done to the property.
+    void answerList(std::vector<Value> values);
 
     /// What a call from C++ answered.
     Value takeAnswer() { return std::move(answer_); }
@@ -65,7 +88,9 @@ public:
     [[noreturn]] void fail(int index, std::string_view wanted) const;
 
 private:
+    friend class Operation;
     const Operation* operation_;
+    Object* self_ = nullptr;
     const std::vector<Value>* values_ = nullptr;
     lua_State* script_ = nullptr;
     int first_ = 0;
@@ -75,20 +100,10 @@ private:
     mutable std::vector<Value> kept_;  // objects made for this call alone
 };
 
-/// The kinds by which overloads are told apart.
-enum class ParameterKind : std::uint8_t {
-    any, flag, number, text, vector2, vector3, vector4, quaternion, color, rect, object, function, list, rest
-};
-
-struct Parameter {
-    ParameterKind kind;
-    bool optional = false;
-    const ClassInfo& (*classInfo)() = nullptr;  // of an object
-    const Parameter* item = nullptr;            // of a list: what it holds
-};
-
 /// Calls a script function with values and answers its first result.
 Value callScriptFunction(const Ref<ScriptFunction>& function, const std::vector<Value>& arguments);
+
+bool isScriptFunction(const Object* target);
 
 template <class T>
 Value toValue(const T& value) {
@@ -98,7 +113,7 @@ Value toValue(const T& value) {
 }
 
 /// How a C++ type crosses to and from scripts and values. A new type that scripts should see gets one of these.
-template <class T, class = void>
+template <class T, class>
 struct Convert;
 
 template <>
@@ -134,7 +149,10 @@ struct Convert<T, std::enable_if_t<std::is_integral_v<T> && !std::is_same_v<T, b
 template <class T>
 struct Convert<T, std::enable_if_t<std::is_enum_v<T>>> {
     static constexpr Parameter parameter{ParameterKind::number};
-    static T read(const Call& call, int index) { return static_cast<T>(call.whole(index, INT32_MIN, INT32_MAX)); }
+    static T read(const Call& call, int index) {
+        if constexpr (takesAnyNumber<T>) return static_cast<T>(call.whole(index, INT32_MIN, INT32_MAX));
+        else return static_cast<T>(call.choice(index, Enumeration::of<T>()));
+    }
     static void write(Call& call, T value) { call.answer(Value(static_cast<std::int32_t>(value))); }
 };
 
@@ -167,11 +185,7 @@ struct Convert<Value> {
 template <class T, ParameterKind kind, T (Value::*take)() const>
 struct ConvertSmall {
     static constexpr Parameter parameter{kind};
-    static T read(const Call& call, int index) {
-        Value value = call.value(index);
-        if (value.isNone()) call.fail(index, "a value");
-        return (value.*take)();
-    }
+    static T read(const Call& call, int index) { return (call.small(index, kind).*take)(); }
     static void write(Call& call, const T& value) { call.answer(Value(value)); }
 };
 template <>
@@ -201,7 +215,9 @@ template <class T>
 struct Convert<Ref<T>> {
     static constexpr Parameter parameter{ParameterKind::object, false, &classOf<T>};
     static Ref<T> read(const Call& call, int index) {
-        return Ref<T>(static_cast<T*>(call.object(index, classOf<T>())));
+        Object* object = call.object(index, classOf<T>());
+        if (object) object->retain();
+        return Ref<T>(object, typename Ref<T>::Adopt{});  // so that `T` may be only declared
     }
     static void write(Call& call, const Ref<T>& value) { call.answerObject(value.object()); }
 };
@@ -255,12 +271,25 @@ struct Convert<Arguments> {
     }
 };
 
+/// A callback of C++, as a script reads it from a property: it can be called like a function, and put back.
+class NativeCallback : public Object {
+public:
+    using Invoke = void (*)(const void* callback, Call& call);
+    NativeCallback(std::shared_ptr<const void> callback, Invoke invoke, const Parameters& parameters)
+        : callback(std::move(callback)), invoke(invoke), parameters(parameters) {}
+    static void describe(ClassOf<NativeCallback>& it);
+
+    const std::shared_ptr<const void> callback;
+    const Invoke invoke;  // one a signature
+    const Parameters& parameters;
+};
+
 /// A script's function arrives as a callback. The same function with the same table makes an equal one.
 template <class R, class... A>
 struct Convert<Callback<R(A...)>> {
     static constexpr Parameter parameter{ParameterKind::function};
     static Callback<R(A...)> read(const Call& call, int index);
-    static void write(Call& call, const Callback<R(A...)>& value) { call.answerObject(value.target().behind()); }
+    static void write(Call& call, const Callback<R(A...)>& value);
 };
 
 }  // namespace dorvo

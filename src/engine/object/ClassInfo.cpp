@@ -33,10 +33,12 @@ std::unordered_map<std::string_view, const ClassInfo*>& byName() {
 
 }  // namespace
 
+Operation::Operation(std::string_view name, const Binding& binding) : Binding(binding), name(name) {}
+
 Value Operation::call(Object* self, const std::vector<Value>& arguments) const {
     Call call(*this, arguments);
     call.checkCount();
-    thunk_(*this, self, call);
+    this->call(self, call);
     return call.takeAnswer();
 }
 
@@ -60,7 +62,11 @@ void ClassInfo::settle(const ClassInfo* newBase, std::string newName, std::size_
     for (auto* list : {&operations, &functions})
         for (Overloads& overloads : *list) own(overloads.operations);
     for (auto* list : {&properties, &statics})
-        for (Property& property : *list) own(property.getter.operations), own(property.setter.operations);
+        for (Property& property : *list) {
+            own(property.getter.operations);
+            own(property.setter.operations);
+            if (!property.setter.operations.empty()) property.getter.operations.front().property = &property;
+        }
     if (base) allProperties_ = base->allProperties_;
     for (const Property& property : properties) {
         auto same = std::find_if(allProperties_.begin(), allProperties_.end(),

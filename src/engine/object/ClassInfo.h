@@ -11,38 +11,39 @@
 
 namespace dorvo {
 
-/// One operation of a class, callable from a script's stack or with a list of values.
-class Operation {
-public:
+struct Property;
+
+/// A function or a member of any type, together with the thunk that knows that type.
+struct Binding {
     /// Reads the arguments, calls the target on the object, and hands over the answer.
-    using Thunk = void (*)(const Operation& operation, Object* self, Call& call);
+    using Thunk = void (*)(const Binding& binding, Object* self, Call& call);
 
-    template <class F>
-    Operation(std::string name, F target, Thunk thunk, const std::vector<Parameter>& parameters)
-        : name(std::move(name)), parameters(&parameters), thunk_(thunk) {
-        static_assert(sizeof(F) <= sizeof(target_) && std::is_trivially_copyable_v<F>);
-        std::memcpy(target_, &target, sizeof(F));
+    Binding(Thunk thunk, const Parameters& parameters, const Parameter* answer = nullptr)
+        : thunk(thunk), parameters(&parameters), answer(answer) {}
+
+    Thunk thunk;
+    const Parameters* parameters;  // one list a signature
+    const Parameter* answer;       // none when it answers nothing
+    alignas(void*) std::byte target[16]{};
+};
+
+/// One operation of a class, callable from a script's stack or with a list of values.
+class Operation : public Binding {
+public:
+    Operation(std::string_view name, const Binding& binding);
+
+    void call(Object* self, Call& call) const {
+        call.self_ = self;
+        thunk(*this, self, call);
     }
-
-    void call(Object* self, Call& call) const { thunk_(*this, self, call); }
     /// Calls it with values; static operations take no object.
     Value call(Object* self, const std::vector<Value>& arguments) const;
     /// Whether it can be called with so many arguments.
     bool takes(std::size_t count) const;
-    template <class F>
-    F target() const {
-        F target;
-        std::memcpy(&target, target_, sizeof(F));
-        return target;
-    }
 
     std::string name;
-    const std::vector<Parameter>* parameters;  // one list a signature
     const ClassInfo* owner = nullptr;
-
-private:
-    alignas(std::max_align_t) std::byte target_[16]{};
-    Thunk thunk_;
+    const Property* property = nullptr;  // the one that it reads, when that can be written too
 };
 
 /// All operations of one name; a call goes to the first whose parameters fit best.
@@ -68,7 +69,8 @@ public:
     mutable std::string module;                     // the script table that it stands in, global when empty
     std::size_t size = 0;
     std::uint32_t hooks = 0;                        // which of its engine hooks a component overrides
-    std::function<Ref<Object>()> make;              // empty when it can't be made by name
+    Ref<Object> (*make)() = nullptr;                // none when it can't be made by name
+    bool (*isImplementedBy)(const Object&) = nullptr;  // of an interface
     Overloads makers{"New", {}};                    // constructors
     std::vector<Overloads> operations;              // on an object
     std::vector<Overloads> functions;               // on the class
@@ -77,11 +79,15 @@ public:
     std::vector<std::pair<std::string, Value>> constants;
     std::vector<std::string> aliases;               // further names that scripts and templates may use
     std::vector<const ClassInfo* (*)()> needs;      // components that must stand on an object before this one
-    std::vector<std::function<void(Object&)>> held;  // each empties a member that is no property
+    std::vector<Operation> held;                    // each empties a member that is no property
     bool single = false;                            // an object has one such component at most
 
     bool isA(const ClassInfo& other) const {
         return depth_ >= other.depth_ && ancestors_[other.depth_] == &other;
+    }
+    /// Whether an object is of this class, or has this interface.
+    bool isClassOf(const Object& object) const {
+        return isImplementedBy ? isImplementedBy(object) : object.classInfo().isA(*this);
     }
     // By name, this class first, then its bases; none when there is no such thing.
     const Overloads* findOperation(std::string_view name) const;
@@ -106,12 +112,20 @@ private:
     std::vector<const Property*> allProperties_, savedProperties_;
 };
 
+template <class... T>
+struct ClassList {};
+
 /// The classes that can be found by name. Classes are listed in one file a layer; nothing registers itself.
 class ClassRegistry {
 public:
     template <class... T>
     static void add() {
         (add(classOf<T>()), ...);
+    }
+    /// For the lists of classes, which name them without their headers.
+    template <class... T>
+    static void add(ClassList<T...>, std::string_view module = {}) {
+        for (const ClassInfo& (*describe)() : {&classOf<T>...}) add(describe(), module);
     }
     /// `module` is the script table that it stands in, unless the class names one itself.
     static void add(const ClassInfo& info, std::string_view module = {});

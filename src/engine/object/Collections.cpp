@@ -1,6 +1,7 @@
 #include "engine/object/Collections.h"
 
 #include <algorithm>
+#include <unordered_map>
 
 #include "engine/object/ClassOf.h"
 
@@ -14,7 +15,44 @@ const Value& itemAt(const List& list, std::int32_t index) {
     return list.items[index];
 }
 
+bool isSameKey(const Value& a, const Value& b) {
+    if (a.kind() == Value::Kind::object || b.kind() == Value::Kind::object)
+        return a.object().behind() == b.object().behind();
+    return a == b;
+}
+
+std::size_t hashOfKey(const Value& key) {
+    if (key.isNumber()) return std::hash<double>()(key.real());
+    switch (key.kind()) {
+        case Value::Kind::text: return std::hash<std::string>()(key.text());
+        case Value::Kind::bytes: return std::hash<std::string_view>()(view(key.bytes()));
+        case Value::Kind::object: return std::hash<Object*>()(key.object().behind());
+        default: return std::hash<float>()(key.vector2().x) * 31 + std::hash<float>()(key.vector2().y);
+    }
+}
+
 }  // namespace
+
+void List::releaseHeld() {
+    items.clear();
+    owner_ = nullptr;
+    property_ = nullptr;
+}
+
+void List::standFor(Object* owner, const Property& property) {
+    owner_ = owner;
+    property_ = &property;
+}
+
+template <class F>
+void List::change(F&& change) {
+    if (!property_) return change();
+    // Somebody else may have changed the property since this list was asked for.
+    Ref<List> present = property_->getter.operations.front().call(owner_.behind(), {}).as<List>();
+    items = present ? std::move(present->items) : std::vector<Value>();
+    change();
+    property_->setter.operations.front().call(owner_.behind(), {Value(this)});
+}
 
 std::string List::toText() const {
     std::string text = "[";
@@ -29,13 +67,17 @@ void List::describe(ClassOf<List>& it) {
     it.operation("GetEnumerator", +[](List& list) { return create<Enumerator>(list.items); });
     it.operation("get_Item", +[](List& list, std::int32_t index) { return itemAt(list, index); });
     it.operation("set_Item", +[](List& list, std::int32_t index, Value value) {
-        itemAt(list, index);
-        list.items[index] = std::move(value);
+        list.change([&] {
+            itemAt(list, index);
+            list.items[index] = std::move(value);
+        });
     });
-    it.operation("Add", +[](List& list, Value value) { list.items.push_back(std::move(value)); });
+    it.operation("Add", +[](List& list, Value value) { list.change([&] { list.items.push_back(std::move(value)); }); });
     it.operation("Insert", +[](List& list, std::int32_t index, Value value) {
-        if (index != static_cast<std::int32_t>(list.items.size())) itemAt(list, index);
-        list.items.insert(list.items.begin() + index, std::move(value));
+        list.change([&] {
+            if (index != static_cast<std::int32_t>(list.items.size())) itemAt(list, index);
+            list.items.insert(list.items.begin() + index, std::move(value));
+        });
     });
     it.operation("IndexOf", +[](List& list, Value value) {
         auto found = std::find(list.items.begin(), list.items.end(), value);
@@ -45,16 +87,21 @@ void List::describe(ClassOf<List>& it) {
         return std::find(list.items.begin(), list.items.end(), value) != list.items.end();
     });
     it.operation("Remove", +[](List& list, Value value) {
-        auto found = std::find(list.items.begin(), list.items.end(), value);
-        if (found == list.items.end()) return false;
-        list.items.erase(found);
-        return true;
+        bool wasThere = false;
+        list.change([&] {
+            auto found = std::find(list.items.begin(), list.items.end(), value);
+            wasThere = found != list.items.end();
+            if (wasThere) list.items.erase(found);
+        });
+        return wasThere;
     });
     it.operation("RemoveAt", +[](List& list, std::int32_t index) {
-        itemAt(list, index);
-        list.items.erase(list.items.begin() + index);
+        list.change([&] {
+            itemAt(list, index);
+            list.items.erase(list.items.begin() + index);
+        });
     });
-    it.operation("Clear", +[](List& list) { list.items.clear(); });
+    it.operation("Clear", +[](List& list) { list.change([&] { list.items.clear(); }); });
 }
 
 void Array::describe(ClassOf<Array>& it) {
@@ -77,30 +124,73 @@ void DictionaryEntry::describe(ClassOf<DictionaryEntry>& it) {
     it.readOnly("Value", &DictionaryEntry::value);
 }
 
+struct ValueMap::Index : std::unordered_multimap<std::size_t, std::list<Entry>::const_iterator> {};
+
+ValueMap::ValueMap() = default;
+ValueMap::ValueMap(const ValueMap& other) { *this = other; }
+ValueMap::~ValueMap() = default;
+
+ValueMap& ValueMap::operator=(const ValueMap& other) {
+    if (this == &other) return *this;
+    clear();
+    for (const auto& [key, value] : other) set(key, value);
+    return *this;
+}
+
+std::list<ValueMap::Entry>::const_iterator ValueMap::place(const Value& key) const {
+    if (!index_) return std::ranges::find_if(entries_, [&](const Entry& one) { return isSameKey(one.first, key); });
+    for (auto [one, last] = index_->equal_range(hashOfKey(key)); one != last; ++one)
+        if (isSameKey(one->second->first, key)) return one->second;
+    return end();
+}
+
+const Value* ValueMap::find(const Value& key) const {
+    auto found = place(key);
+    return found == end() ? nullptr : &found->second;
+}
+
+void ValueMap::set(const Value& key, Value value) {
+    if (const Value* found = find(key)) {
+        const_cast<Value&>(*found) = std::move(value);
+        return;
+    }
+    entries_.emplace_back(key, std::move(value));
+    if (index_) {
+        index_->emplace(hashOfKey(key), std::prev(end()));
+    } else if (size() > 8) {
+        index_ = std::make_unique<Index>();
+        for (auto one = begin(); one != end(); ++one) index_->emplace(hashOfKey(one->first), one);
+    }
+}
+
+bool ValueMap::remove(const Value& key) {
+    auto found = place(key);
+    if (found == end()) return false;
+    if (index_) {
+        auto listed = index_->equal_range(hashOfKey(key)).first;
+        while (listed->second != found) ++listed;
+        index_->erase(listed);
+    }
+    entries_.erase(found);
+    return true;
+}
+
+void ValueMap::clear() {
+    index_.reset();
+    entries_.clear();
+}
+
+void ValueMap::sort(bool (*isBefore)(const Entry&, const Entry&)) { entries_.sort(isBefore); }
+
 std::string Dictionary::toText() const {
     std::string text = "{";
     for (auto& [key, value] : entries) text += (text.size() > 1 ? ", " : "") + key.toText() + ": " + value.toText();
     return text + "}";
 }
 
-const Value* Dictionary::find(const Value& key) const {
-    for (auto& entry : entries)
-        if (entry.first == key) return &entry.second;
-    return nullptr;
-}
-
 Value Dictionary::get(const Value& key) const {
     const Value* found = find(key);
     return found ? *found : Value();
-}
-
-void Dictionary::set(const Value& key, Value value) {
-    if (const Value* found = find(key)) const_cast<Value&>(*found) = std::move(value);
-    else entries.emplace_back(key, std::move(value));
-}
-
-bool Dictionary::remove(const Value& key) {
-    return std::erase_if(entries, [&](auto& entry) { return entry.first == key; }) > 0;
 }
 
 void Dictionary::describe(ClassOf<Dictionary>& it) {
@@ -128,5 +218,10 @@ void Dictionary::describe(ClassOf<Dictionary>& it) {
     it.operation("Remove", +[](Dictionary& map, Value key) { return map.remove(key); });
     it.operation("Clear", +[](Dictionary& map) { map.entries.clear(); });
 }
+DORVO_CLASS(List);
+DORVO_CLASS(Array);
+DORVO_CLASS(Enumerator);
+DORVO_CLASS(DictionaryEntry);
+DORVO_CLASS(Dictionary);
 
 }  // namespace dorvo

@@ -1,11 +1,15 @@
 #pragma once
 #include <algorithm>
+#include <list>
+#include <memory>
 #include <utility>
 #include <vector>
 
 #include "engine/object/Value.h"
 
 namespace dorvo {
+
+struct Property;
 
 /// A list that scripts and the framework share. Scripts count its indices from 0.
 class List : public Object {
@@ -14,9 +18,19 @@ public:
     explicit List(std::vector<Value> values) : items(std::move(values)) {}
     static void describe(ClassOf<List>& it);
     std::string toText() const override;
-    void releaseHeld() override { items.clear(); }
+    void releaseHeld() override;
+
+    /// Makes it the scripts' view of a property: what they change in the list, they change there.
+    void standFor(Object* owner, const Property& property);
 
     std::vector<Value> items;
+
+private:
+    template <class F>
+    void change(F&& change);
+
+    Ref<Object> owner_;  // none for a static
+    const Property* property_ = nullptr;
 };
 
 /// A list that keeps its length.
@@ -52,7 +66,38 @@ private:
     std::size_t next_ = 0;
 };
 
-/// Values by key, in the order of their first insertion.
+/// Values by key, in the order of their first insertion. Numbers are equal keys whatever their width; objects go by
+/// their identity, destroyed or not.
+class ValueMap {
+public:
+    using Entry = std::pair<const Value, Value>;
+    ValueMap();
+    ValueMap(const ValueMap& other);
+    ValueMap& operator=(const ValueMap& other);
+    ~ValueMap();
+
+    auto begin() const { return entries_.begin(); }
+    auto end() const { return entries_.end(); }
+    std::size_t size() const { return entries_.size(); }
+    bool empty() const { return entries_.empty(); }
+
+    /// None when the key is absent.
+    const Value* find(const Value& key) const;
+    void set(const Value& key, Value value);
+    bool remove(const Value& key);
+    void clear();
+    /// Entries that neither comes before the other keep their order.
+    void sort(bool (*isBefore)(const Entry&, const Entry&));
+
+private:
+    struct Index;
+    std::list<Entry>::const_iterator place(const Value& key) const;
+
+    std::list<Entry> entries_;
+    std::unique_ptr<Index> index_;  // a few entries are found faster without
+};
+
+/// A map that scripts and the framework share.
 class Dictionary : public Object {
 public:
     static void describe(ClassOf<Dictionary>& it);
@@ -60,13 +105,13 @@ public:
     void releaseHeld() override { entries.clear(); }
 
     /// None when the key is absent.
-    const Value* find(const Value& key) const;
+    const Value* find(const Value& key) const { return entries.find(key); }
     /// The text or value under a key, none when absent.
     Value get(const Value& key) const;
-    void set(const Value& key, Value value);
-    bool remove(const Value& key);
+    void set(const Value& key, Value value) { entries.set(key, std::move(value)); }
+    bool remove(const Value& key) { return entries.remove(key); }
 
-    std::vector<std::pair<Value, Value>> entries;
+    ValueMap entries;
 };
 
 }  // namespace dorvo

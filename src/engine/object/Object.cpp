@@ -1,7 +1,11 @@
 #include "engine/object/Object.h"
 
+#include <cxxabi.h>
+
 #include <algorithm>
+#include <cstdlib>
 #include <map>
+#include <memory>
 #include <mutex>
 
 #include "engine/object/ClassOf.h"
@@ -37,6 +41,13 @@ bool holdsObjects(const Property& property) {
 }
 
 }  // namespace
+
+void failEmpty(const std::type_info& reference) {
+    std::unique_ptr<char, void (*)(void*)> written(abi::__cxa_demangle(reference.name(), nullptr, nullptr, nullptr), free);
+    std::string name = written ? written.get() : "<object>";  // "dorvo::Ref<dorvo::Camera>"
+    name = name.substr(name.find_last_of(":<") + 1);
+    throw NullReference("there is no " + name.substr(0, name.find_first_of(" >")));
+}
 
 Object::Object() {
     std::lock_guard lock(livingLock);
@@ -90,7 +101,7 @@ void Object::releaseHeld() {
     for (const ClassInfo* info = &classInfo(); info; info = info->base) {
         for (const Property& property : info->properties)
             if (holdsObjects(property)) property.setter.operations.front().call(this, none);
-        for (const auto& empty : info->held) empty(*this);
+        for (const Operation& empty : info->held) empty.call(this, std::vector<Value>());
     }
 }
 
@@ -132,5 +143,6 @@ void Object::describe(ClassOf<Object>& it) {
     it.operation("toText", &Object::toText);
     it.property("isDestroyed", &Object::isDestroyed);
 }
+DORVO_CLASS(Object);
 
 }  // namespace dorvo

@@ -5,6 +5,7 @@
 #include <cstdint>
 #include <string>
 #include <type_traits>
+#include <typeinfo>
 #include <utility>
 #include <vector>
 
@@ -17,6 +18,8 @@ template <class T>
 class ClassOf;
 template <class T>
 class Ref;
+template <class T, class = void>
+struct Convert;
 
 /// The root of everything that scripts, events or templates can hold. It counts its references and knows its class.
 ///
@@ -85,16 +88,23 @@ private:
     friend std::vector<struct LivingCount> livingObjects();
 };
 
+/// Throws a `NullReference` that names the class which an empty reference misses.
+[[noreturn]] void failEmpty(const std::type_info& reference);
+
 /// The one way to hold an object. A reference to a destroyed object tests as none.
 ///
-/// `T` may be only declared where the reference is stored. Pass it as `const Ref<T>&`.
+/// `T` is a class or an interface: a plain class with virtual functions, which objects have beside their base. It may
+/// be only declared where the reference is stored. Pass it as `const Ref<T>&`.
 template <class T>
 class Ref {
 public:
     constexpr Ref() = default;
     constexpr Ref(std::nullptr_t) {}
     /// Shares a living object, `this` included.
-    Ref(T* object) : object_(const_cast<std::remove_const_t<T>*>(object)) {
+    Ref(T* object) {
+        auto* plain = const_cast<std::remove_const_t<T>*>(object);
+        if constexpr (std::is_base_of_v<Object, T>) object_ = plain;
+        else object_ = dynamic_cast<Object*>(plain);
         if (object_) object_->retain();
     }
     Ref(const Ref& other) : object_(other.object_) {
@@ -102,8 +112,10 @@ public:
     }
     Ref(Ref&& other) noexcept : object_(std::exchange(other.object_, nullptr)) {}
     template <class U>
-        requires(!std::same_as<T, U> && std::convertible_to<U*, T*>)
-    Ref(const Ref<U>& other) : Ref(static_cast<T*>(other.behind())) {}
+        requires(!std::same_as<T, U> && (std::same_as<T, Object> || std::convertible_to<U*, T*>))
+    Ref(const Ref<U>& other) : object_(other.object()) {
+        if (object_) object_->retain();
+    }
     ~Ref() {
         if (object_) object_->release();
     }
@@ -115,25 +127,30 @@ public:
     /// The object, or none when it is empty or destroyed.
     T* get() const { return object_ && !object_->isDestroyed() ? behind() : nullptr; }
     /// The object itself, destroyed or not: for queues and listeners that outlive it.
-    T* behind() const { return static_cast<T*>(object_); }
+    T* behind() const {
+        if constexpr (std::is_base_of_v<Object, T>) return static_cast<T*>(object_);
+        else return dynamic_cast<T*>(object_);
+    }
     /// The same, where `T` is only declared.
     Object* object() const { return object_; }
     explicit operator bool() const { return object_ && !object_->isDestroyed(); }
 
     /// Reaches destroyed objects too: their fields still answer, and their engine side says that it is gone.
     T* operator->() const {
-        if (!object_) throw NullReference();
+        if (!object_) failEmpty(typeid(Ref));
         return behind();
     }
     T& operator*() const { return *operator->(); }
 
-    friend bool operator==(const Ref& a, const Ref& b) { return a.get() == b.get(); }
+    friend bool operator==(const Ref& a, const Ref& b) { return a.object_ == b.object_ || (!a && !b); }
     friend bool operator==(const Ref& a, std::nullptr_t) { return !a; }
     friend bool operator==(const Ref& a, const T* b) { return a.get() == b; }
 
 private:
     template <class U, class... A>
     friend Ref<U> create(A&&... arguments);
+    template <class U, class>
+    friend struct Convert;
     struct Adopt {};
     Ref(Object* object, Adopt) : object_(object) {}
 
@@ -144,7 +161,7 @@ private:
 template <class T, class... A>
 Ref<T> create(A&&... arguments);
 
-/// The object as another class; none when it isn't one.
+/// The object as another class or an interface; none when it isn't one.
 template <class T, class U>
 Ref<T> as(const Ref<U>& object) {
     return Ref<T>(dynamic_cast<T*>(object.get()));

@@ -47,6 +47,8 @@ public:
     Value(Color value);
     Value(Rect value);
     Value(Object* object);
+    /// Any other pointer would become `true`: a const object, or one of a class that is only declared.
+    Value(const void*) = delete;
     template <class T>
     Value(const Ref<T>& object) : Value(object.object()) {}
     Value(const Value& other);

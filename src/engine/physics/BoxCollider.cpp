@@ -35,5 +35,6 @@ void BoxCollider::describe(ClassOf<BoxCollider>& it) {
     it.extends<Collider>();
     it.field("size", &BoxCollider::size, &BoxCollider::setSize);
 }
+DORVO_CLASS(BoxCollider);
 
 }  // namespace dorvo

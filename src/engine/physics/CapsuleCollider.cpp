@@ -50,5 +50,6 @@ void CapsuleCollider::describe(ClassOf<CapsuleCollider>& it) {
     it.field("height", &CapsuleCollider::height, &CapsuleCollider::setHeight);
     it.field("direction", &CapsuleCollider::direction, &CapsuleCollider::setDirection);
 }
+DORVO_CLASS(CapsuleCollider);
 
 }  // namespace dorvo

@@ -24,5 +24,6 @@ void Collider::describe(ClassOf<Collider>& it) {
     it.extends<Component>();
     it.field("center", &Collider::center, &Collider::setCenter);
 }
+DORVO_CLASS(Collider);
 
 }  // namespace dorvo

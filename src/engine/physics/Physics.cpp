@@ -50,5 +50,6 @@ void Physics::describe(ClassOf<Physics>& it) {
         return raycastAll({origin, direction}, distance.value_or(anyDistance), static_cast<std::uint32_t>(layers.value_or(-1)));
     });
 }
+DORVO_CLASS(Physics);
 
 }  // namespace dorvo

@@ -16,6 +16,7 @@ struct RaycastHit {
 
 template <>
 struct Convert<RaycastHit> {
+    static constexpr Parameter parameter{ParameterKind::any};
     static void write(Call& call, const RaycastHit& hit) { call.answer(Value(hit)); }
 };
 

@@ -16,5 +16,6 @@ void SphereCollider::describe(ClassOf<SphereCollider>& it) {
     it.extends<Collider>();
     it.field("radius", &SphereCollider::radius, &SphereCollider::setRadius);
 }
+DORVO_CLASS(SphereCollider);
 
 }  // namespace dorvo

@@ -64,5 +64,6 @@ void Application::describe(ClassOf<Application>& it) {
     it.function("OpenURL", &Application::open);
     it.function("Quit", &World::quit);
 }
+DORVO_CLASS(Application);
 
 }  // namespace dorvo

@@ -94,5 +94,6 @@ void DeviceFacts::describe(ClassOf<DeviceFacts>& it) {
     it.staticProperty("systemMemorySize", +[] { return std::stoi(get("systemMemorySize")); });
     it.staticProperty("processorCount", +[] { return std::stoi(get("processorCount")); });
 }
+DORVO_CLASS(DeviceFacts);
 
 }  // namespace dorvo

@@ -104,5 +104,6 @@ void Component::describe(ClassOf<Component>& it) {
                 +[](Component& self, std::string name) { self.sceneObject().setName(name); });
     describeComponentLookup(it);
 }
+DORVO_CLASS(Component);
 
 }  // namespace dorvo

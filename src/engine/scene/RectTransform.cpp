@@ -183,5 +183,6 @@ void RectTransform::describe(ClassOf<RectTransform>& it) {
     });
     it.operation("RebuildLayout", +[](RectTransform& self) { LayoutPass::runNow(self); });
 }
+DORVO_CLASS(RectTransform);
 
 }  // namespace dorvo

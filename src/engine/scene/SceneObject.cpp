@@ -360,5 +360,6 @@ void SceneObject::describe(ClassOf<SceneObject>& it) {
     });
     describeComponentLookup(it);
 }
+DORVO_CLASS(SceneObject);
 
 }  // namespace dorvo

@@ -228,5 +228,6 @@ void Transform::describe(ClassOf<Transform>& it) {
     it.operation("TransformPoint", &Transform::toWorld);
     it.operation("InverseTransformPoint", &Transform::toLocal);
 }
+DORVO_CLASS(Transform);
 
 }  // namespace dorvo

@@ -39,6 +39,7 @@ public:
     void push(const std::optional<std::string>& text);
     void push(const Value& value);
     void push(Object* object);
+    void push(const void*) = delete;  // it would become `true`
     void push(const Object& object) { push(const_cast<Object*>(&object)); }
     template <class T>
     void push(const Ref<T>& object) {

@@ -97,6 +97,7 @@ return function(name, class, metatable, base, own, getters, setters, staticGette
         error(name .. (getters[key] and "." .. tostring(key) .. " can only be read"
                                      or " has no property '" .. tostring(key) .. "'"), 2)
     end
+    metatable.__call = members.Invoke
     metatable.__metatable = name
     metatable.members, metatable.getters, metatable.setters = members, getters, setters
     metatable.staticGetters, metatable.staticSetters = staticGetters, staticSetters

@@ -128,5 +128,8 @@ void ScriptTable::describe(ClassOf<ScriptTable>& it) {
     it.extends<ScriptReference>();
     it.abstract();
 }
+DORVO_CLASS(ScriptReference);
+DORVO_CLASS(ScriptFunction);
+DORVO_CLASS(ScriptTable);
 
 }  // namespace dorvo

@@ -79,5 +79,6 @@ void ScriptLooper::describe(ClassOf<ScriptLooper>& it) {
     it.name("Looper");
     it.function("Start", &ScriptLooper::start);
 }
+DORVO_CLASS(ScriptLooper);
 
 }  // namespace dorvo

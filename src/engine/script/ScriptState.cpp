@@ -301,5 +301,6 @@ void ScriptState::describe(ClassOf<ScriptState>& it) {
     it.extends<Object>();
     it.abstract();
 }
+DORVO_CLASS(ScriptState);
 
 }  // namespace dorvo

@@ -26,5 +26,6 @@ void SoundClip::describe(ClassOf<SoundClip>& it) {
     it.property("samples", &SoundClip::samples);
     it.property("channels", &SoundClip::channels);
 }
+DORVO_CLASS(SoundClip);
 
 }  // namespace dorvo

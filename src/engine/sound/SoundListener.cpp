@@ -14,5 +14,6 @@ void SoundListener::onEnabled() { SoundMixer::setHeard(++running > 0); }
 void SoundListener::onDisabled() { SoundMixer::setHeard(--running > 0); }
 
 void SoundListener::describe(ClassOf<SoundListener>& it) { it.extends<Component>(); }
+DORVO_CLASS(SoundListener);
 
 }  // namespace dorvo

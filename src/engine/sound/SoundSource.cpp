@@ -120,5 +120,6 @@ void SoundSource::describe(ClassOf<SoundSource>& it) {
     it.operation("Pause", &SoundSource::pause);
     it.operation("UnPause", &SoundSource::resume);
 }
+DORVO_CLASS(SoundSource);
 
 }  // namespace dorvo

@@ -211,5 +211,7 @@ void Font::describe(ClassOf<Font>& it) {
                      self.prepare(characters, size.value_or(16), style.value_or(FontStyle::normal));
                  });
 }
+DORVO_CLASS(FontTexture);
+DORVO_CLASS(Font);
 
 }  // namespace dorvo

@@ -95,5 +95,7 @@ void Random::describe(ClassOf<Random>& it) {
     it.function("Range", &Random::between);
     it.function("Whole", &Random::whole);
 }
+DORVO_CLASS(Clock);
+DORVO_CLASS(Random);
 
 }  // namespace dorvo

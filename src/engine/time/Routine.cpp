@@ -139,5 +139,7 @@ void RunningRoutine::describe(ClassOf<RunningRoutine>& it) {
     it.operation("stop", &RunningRoutine::stop);
     it.property("isRunning", &RunningRoutine::isRunning);
 }
+DORVO_CLASS(PendingOperation);
+DORVO_CLASS(RunningRoutine);
 
 }  // namespace dorvo

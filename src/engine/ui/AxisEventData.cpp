@@ -9,5 +9,6 @@ void AxisEventData::describe(ClassOf<AxisEventData>& it) {
     it.constructor<>();
     it.property("moveVector", &AxisEventData::vector);
 }
+DORVO_CLASS(AxisEventData);
 
 }  // namespace dorvo

@@ -10,5 +10,6 @@ void BaseEventData::describe(ClassOf<BaseEventData>& it) {
     it.property("used", &BaseEventData::used);
     it.operation("Use", +[](BaseEventData& self) { self.used = true; });
 }
+DORVO_CLASS(BaseEventData);
 
 }  // namespace dorvo

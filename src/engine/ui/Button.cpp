@@ -16,5 +16,6 @@ void Button::describe(ClassOf<Button>& it) {
     it.extends<Selectable>();
     it.property("onClick", +[](Button& self) { return self.onClick_; });
 }
+DORVO_CLASS(Button);
 
 }  // namespace dorvo

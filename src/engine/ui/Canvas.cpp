@@ -173,5 +173,6 @@ void Canvas::describe(ClassOf<Canvas>& it) {
     it.property("scaleFactor", &Canvas::scaleFactor, &Canvas::setScaleFactor);
     it.property("isRootCanvas", &Canvas::isRoot);
 }
+DORVO_CLASS(Canvas);
 
 }  // namespace dorvo

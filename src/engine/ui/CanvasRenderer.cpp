@@ -11,5 +11,6 @@ void CanvasRenderer::describe(ClassOf<CanvasRenderer>& it) {
     it.operation("GetAlpha", &CanvasRenderer::alpha);
     it.operation("SetAlpha", &CanvasRenderer::setAlpha);
 }
+DORVO_CLASS(CanvasRenderer);
 
 }  // namespace dorvo

@@ -33,5 +33,6 @@ void CanvasScaler::describe(ClassOf<CanvasScaler>& it) {
     it.field("referenceResolution", &CanvasScaler::referenceResolution, &CanvasScaler::setReferenceResolution);
     it.field("matchWidthOrHeight", &CanvasScaler::match, &CanvasScaler::setMatch);
 }
+DORVO_CLASS(CanvasScaler);
 
 }  // namespace dorvo

@@ -26,5 +26,6 @@ void ContentSizeFitter::describe(ClassOf<ContentSizeFitter>& it) {
     it.field("verticalFit", +[](ContentSizeFitter& self) { return self.fit(1); },
              +[](ContentSizeFitter& self, Fit fit) { self.setFit(1, fit); });
 }
+DORVO_CLASS(ContentSizeFitter);
 
 }  // namespace dorvo

@@ -24,5 +24,6 @@ void ControlEvent::describe(ClassOf<ControlEvent>& it) {
     it.operation("RemoveAllListeners", &ControlEvent::clear);
     it.operation("Invoke", +[](ControlEvent& self, std::optional<Value> value) { self.raise(value.value_or(Value())); });
 }
+DORVO_CLASS(ControlEvent);
 
 }  // namespace dorvo

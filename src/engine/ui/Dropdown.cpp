@@ -142,5 +142,6 @@ void Dropdown::describe(ClassOf<Dropdown>& it) {
     it.operation("Show", &Dropdown::open);
     it.operation("Hide", &Dropdown::close);
 }
+DORVO_CLASS(Dropdown);
 
 }  // namespace dorvo

@@ -36,5 +36,7 @@ void EventTrigger::Entry::describe(ClassOf<Entry>& it) {
     it.name("EventTriggerEntry");
     it.abstract();
 }
+DORVO_CLASS(EventTrigger);
+DORVO_CLASS(EventTrigger::Entry);
 
 }  // namespace dorvo

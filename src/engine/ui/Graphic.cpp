@@ -108,5 +108,7 @@ void MaskableGraphic::describe(ClassOf<MaskableGraphic>& it) {
     it.extends<Graphic>();
     it.field("maskable", &MaskableGraphic::isMaskable, &MaskableGraphic::setMaskable);
 }
+DORVO_CLASS(Graphic);
+DORVO_CLASS(MaskableGraphic);
 
 }  // namespace dorvo

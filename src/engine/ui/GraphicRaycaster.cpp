@@ -41,5 +41,6 @@ GraphicRaycaster::Hit GraphicRaycaster::firstHit(Vector2 point) {
 }
 
 void GraphicRaycaster::describe(ClassOf<GraphicRaycaster>& it) { it.extends<Component>(); }
+DORVO_CLASS(GraphicRaycaster);
 
 }  // namespace dorvo

@@ -49,5 +49,6 @@ void GridLayoutGroup::describe(ClassOf<GridLayoutGroup>& it) {
     it.field("constraintCount", &GridLayoutGroup::constraintCount, &GridLayoutGroup::setConstraintCount);
     it.field("startAxis", &GridLayoutGroup::startAxis, &GridLayoutGroup::setStartAxis);
 }
+DORVO_CLASS(GridLayoutGroup);
 
 }  // namespace dorvo

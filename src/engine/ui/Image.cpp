@@ -185,5 +185,6 @@ void Image::describe(ClassOf<Image>& it) {
     it.field("fillAmount", &Image::fillAmount, &Image::setFillAmount);
     it.field("preserveAspect", &Image::preservesAspect, &Image::setPreservesAspect);
 }
+DORVO_CLASS(Image);
 
 }  // namespace dorvo

@@ -322,5 +322,6 @@ void InputField::describe(ClassOf<InputField>& it) {
     it.operation("ActivateInputField", &InputField::focus);
     it.operation("DeactivateInputField", &InputField::unfocus);
 }
+DORVO_CLASS(InputField);
 
 }  // namespace dorvo

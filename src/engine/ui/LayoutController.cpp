@@ -8,5 +8,6 @@ void LayoutController::onEnabled() { LayoutPass::add(*this); }
 void LayoutController::onDisabled() { LayoutPass::remove(*this); }
 
 void LayoutController::describe(ClassOf<LayoutController>& it) { it.extends<Component>(); }
+DORVO_CLASS(LayoutController);
 
 }  // namespace dorvo

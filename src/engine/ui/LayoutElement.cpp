@@ -29,5 +29,6 @@ void LayoutElement::describe(ClassOf<LayoutElement>& it) {
     it.field("flexibleHeight", +[](E& self) { return self.wantedSize(1).flexible; },
              +[](E& self, float to) { self.setFlexibleSize(1, to); });
 }
+DORVO_CLASS(LayoutElement);
 
 }  // namespace dorvo

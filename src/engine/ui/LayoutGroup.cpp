@@ -55,5 +55,6 @@ void LayoutGroup::describe(ClassOf<LayoutGroup>& it) {
     describePadding<&Padding::bottom>(it, "paddingBottom");
     it.field("childAlignment", &LayoutGroup::childAlignment, &LayoutGroup::setChildAlignment);
 }
+DORVO_CLASS(LayoutGroup);
 
 }  // namespace dorvo

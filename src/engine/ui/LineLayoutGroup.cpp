@@ -80,5 +80,8 @@ void LineLayoutGroup::describe(ClassOf<LineLayoutGroup>& it) {
 }
 void HorizontalLayoutGroup::describe(ClassOf<HorizontalLayoutGroup>& it) { it.extends<LineLayoutGroup>(); }
 void VerticalLayoutGroup::describe(ClassOf<VerticalLayoutGroup>& it) { it.extends<LineLayoutGroup>(); }
+DORVO_CLASS(LineLayoutGroup);
+DORVO_CLASS(HorizontalLayoutGroup);
+DORVO_CLASS(VerticalLayoutGroup);
 
 }  // namespace dorvo

@@ -10,5 +10,6 @@ void Outline::modifyMesh(VertexList& mesh) {
 }
 
 void Outline::describe(ClassOf<Outline>& it) { it.extends<Shadow>(); }
+DORVO_CLASS(Outline);
 
 }  // namespace dorvo

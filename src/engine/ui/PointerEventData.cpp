@@ -23,5 +23,6 @@ void PointerEventData::describe(ClassOf<PointerEventData>& it) {
     it.property("dragging", &PointerEventData::isDragging);
     it.property("useDragThreshold", &PointerEventData::waitsForDistance);
 }
+DORVO_CLASS(PointerEventData);
 
 }  // namespace dorvo

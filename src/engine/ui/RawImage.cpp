@@ -29,5 +29,6 @@ void RawImage::describe(ClassOf<RawImage>& it) {
     it.field("texture", &RawImage::texture, &RawImage::setTexture);
     it.field("uvRect", &RawImage::uvRect, &RawImage::setUvRect);
 }
+DORVO_CLASS(RawImage);
 
 }  // namespace dorvo

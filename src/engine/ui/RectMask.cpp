@@ -27,5 +27,6 @@ void RectMask::describe(ClassOf<RectMask>& it) {
     it.extends<Component>();
     it.needs<RectTransform>();
 }
+DORVO_CLASS(RectMask);
 
 }  // namespace dorvo

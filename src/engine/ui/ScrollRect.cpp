@@ -226,5 +226,6 @@ void ScrollRect::describe(ClassOf<ScrollRect>& it) {
     it.operation("OnEndDrag", &ScrollRect::onEndDrag);
     it.operation("OnScroll", &ScrollRect::onScroll);
 }
+DORVO_CLASS(ScrollRect);
 
 }  // namespace dorvo

@@ -31,5 +31,6 @@ void Scrollbar::describe(ClassOf<Scrollbar>& it) {
     it.field("size", &Scrollbar::size, &Scrollbar::setSize);
     it.field("value", &Scrollbar::value, &Scrollbar::setValue);
 }
+DORVO_CLASS(Scrollbar);
 
 }  // namespace dorvo

@@ -151,5 +151,6 @@ void Selectable::describe(ClassOf<Selectable>& it) {
     describeSprite<&SpriteState::pressed>(it, "pressedSprite");
     describeSprite<&SpriteState::disabled>(it, "disabledSprite");
 }
+DORVO_CLASS(Selectable);
 
 }  // namespace dorvo

@@ -38,5 +38,6 @@ void Shadow::describe(ClassOf<Shadow>& it) {
     it.field("effectDistance", &Shadow::distance, &Shadow::setDistance);
     it.field("useGraphicAlpha", &Shadow::usesGraphicAlpha, &Shadow::setUsesGraphicAlpha);
 }
+DORVO_CLASS(Shadow);
 
 }  // namespace dorvo

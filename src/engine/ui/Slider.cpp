@@ -59,5 +59,6 @@ void Slider::describe(ClassOf<Slider>& it) {
     it.field("wholeNumbers", &Slider::isWhole, &Slider::setWhole);
     it.field("value", &Slider::value, &Slider::setValue);
 }
+DORVO_CLASS(Slider);
 
 }  // namespace dorvo

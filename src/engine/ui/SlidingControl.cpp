@@ -76,5 +76,6 @@ void SlidingControl::describe(ClassOf<SlidingControl>& it) {
     it.field("direction", &SlidingControl::direction, &SlidingControl::setDirection);
     it.property("onValueChanged", +[](SlidingControl& self) { return self.onValueChanged_; });
 }
+DORVO_CLASS(SlidingControl);
 
 }  // namespace dorvo

@@ -80,5 +80,6 @@ void Text::describe(ClassOf<Text>& it) {
     it.property("preferredWidth", &Text::preferredWidth);
     it.property("preferredHeight", &Text::preferredHeight);
 }
+DORVO_CLASS(Text);
 
 }  // namespace dorvo

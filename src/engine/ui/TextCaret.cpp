@@ -99,5 +99,6 @@ void TextCaret::buildMesh(VertexList& mesh) {
 }
 
 void TextCaret::describe(ClassOf<TextCaret>& it) { it.extends<MaskableGraphic>(); }
+DORVO_CLASS(TextCaret);
 
 }  // namespace dorvo

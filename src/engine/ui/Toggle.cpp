@@ -55,5 +55,6 @@ void Toggle::describe(ClassOf<Toggle>& it) {
     it.field("isOn", &Toggle::isOn, &Toggle::setOn);
     it.property("onValueChanged", +[](Toggle& self) { return self.onValueChanged_; });
 }
+DORVO_CLASS(Toggle);
 
 }  // namespace dorvo

@@ -9,5 +9,6 @@ void ToggleGroup::describe(ClassOf<ToggleGroup>& it) {
     it.extends<Component>();
     it.field("allowSwitchOff", &ToggleGroup::allowsOff);
 }
+DORVO_CLASS(ToggleGroup);
 
 }  // namespace dorvo

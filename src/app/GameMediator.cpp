@@ -1,0 +1,9 @@
+#include "app/GameMediator.h"
+
+#include "engine/object/ClassOf.h"
+
+namespace dorvo {
+
+DORVO_CLASS(GameMediator);
+
+}  // namespace dorvo

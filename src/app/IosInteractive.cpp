@@ -1,0 +1,9 @@
+#include "app/IosInteractive.h"
+
+#include "engine/object/ClassOf.h"
+
+namespace dorvo {
+
+DORVO_CLASS(IosInteractive);
+
+}  // namespace dorvo

@@ -1,0 +1,9 @@
+#include "effects/EffectInfoEditor.h"
+
+#include "engine/object/ClassOf.h"
+
+namespace dorvo {
+
+DORVO_CLASS(EffectInfoEditor);
+
+}  // namespace dorvo

@@ -1,0 +1,8 @@
+#include "engine/precompiled.h"
+
+#ifdef __SANITIZE_ADDRESS__
+template class std::basic_string<char>;
+template class std::basic_string_view<char>;
+template class std::vector<std::string>;
+template class std::vector<dorvo::Value>;
+#endif

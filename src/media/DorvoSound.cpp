@@ -1,0 +1,9 @@
+#include "media/DorvoSound.h"
+
+#include "engine/object/ClassOf.h"
+
+namespace dorvo {
+
+DORVO_CLASS(DorvoSound);
+
+}  // namespace dorvo

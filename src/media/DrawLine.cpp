@@ -1,0 +1,9 @@
+#include "media/DrawLine.h"
+
+#include "engine/object/ClassOf.h"
+
+namespace dorvo {
+
+DORVO_CLASS(DrawLine);
+
+}  // namespace dorvo

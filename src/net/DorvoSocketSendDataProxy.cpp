@@ -1,0 +1,9 @@
+#include "net/DorvoSocketSendDataProxy.h"
+
+#include "engine/object/ClassOf.h"
+
+namespace dorvo {
+
+DORVO_CLASS(DorvoSocketSendDataProxy);
+
+}  // namespace dorvo

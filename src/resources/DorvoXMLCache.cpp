@@ -1,0 +1,9 @@
+#include "resources/DorvoXMLCache.h"
+
+#include "engine/object/ClassOf.h"
+
+namespace dorvo {
+
+DORVO_CLASS(DorvoXMLCache);
+
+}  // namespace dorvo

@@ -1,0 +1,9 @@
+#include "resources/ResData.h"
+
+#include "engine/object/ClassOf.h"
+
+namespace dorvo {
+
+DORVO_CLASS(ResData);
+
+}  // namespace dorvo

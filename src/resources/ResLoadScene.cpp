@@ -1,0 +1,9 @@
+#include "resources/ResLoadScene.h"
+
+#include "engine/object/ClassOf.h"
+
+namespace dorvo {
+
+DORVO_CLASS(ResLoadScene);
+
+}  // namespace dorvo

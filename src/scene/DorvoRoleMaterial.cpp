@@ -1,0 +1,9 @@
+#include "scene/DorvoRoleMaterial.h"
+
+#include "engine/object/ClassOf.h"
+
+namespace dorvo {
+
+DORVO_CLASS(DorvoRoleMaterial);
+
+}  // namespace dorvo

@@ -1,0 +1,9 @@
+#include "scene/DorvoRoleShadow.h"
+
+#include "engine/object/ClassOf.h"
+
+namespace dorvo {
+
+DORVO_CLASS(DorvoRoleShadow);
+
+}  // namespace dorvo

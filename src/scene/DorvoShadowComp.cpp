@@ -1,0 +1,9 @@
+#include "scene/DorvoShadowComp.h"
+
+#include "engine/object/ClassOf.h"
+
+namespace dorvo {
+
+DORVO_CLASS(DorvoShadowComp);
+
+}  // namespace dorvo

@@ -1,0 +1,9 @@
+#include "ui/DorvoTouchUI.h"
+
+#include "engine/object/ClassOf.h"
+
+namespace dorvo {
+
+DORVO_CLASS(DorvoTouchUI);
+
+}  // namespace dorvo

@@ -1,0 +1,9 @@
+#include "ui/GuiTools.h"
+
+#include "engine/object/ClassOf.h"
+
+namespace dorvo {
+
+DORVO_CLASS(GuiTools);
+
+}  // namespace dorvo

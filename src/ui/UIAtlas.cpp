@@ -1,0 +1,9 @@
+#include "ui/UIAtlas.h"
+
+#include "engine/object/ClassOf.h"
+
+namespace dorvo {
+
+DORVO_CLASS(UIAtlas);
+
+}  // namespace dorvo
