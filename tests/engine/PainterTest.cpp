@@ -11,6 +11,47 @@
 namespace dorvo {
 namespace {
 
+/// Draws a mesh whose positions are pixels, in plain colours.
+Picture painted(const VertexList& mesh, int width, int height) {
+    Picture target(width, height, {0, 0, 0});
+    DrawItem item;
+    item.mesh = &mesh;
+    item.toClip = glm::ortho(0.0f, float(width), 0.0f, float(height));
+    item.view = item.clip = {0, 0, width, height};
+    item.material = Material::plain().get();
+    item.texture = Texture2D::white().get();
+    Painter(target, item.view).draw(item);
+    return target;
+}
+
+TEST(PainterTest, EdgesOnHalfPixelsAllLeanToOneSide) {
+    for (bool shaded : {false, true}) {  // as rectangles and as triangles
+        VertexList separators;
+        for (int i = 0; i < 100; ++i) separators.addRect({0.5f, i * 11 + 0.5f, 7, 1}, {255, 255, 255});
+        for (std::size_t i = 0; i < separators.vertices.size() && shaded; i += 4) separators.vertices[i].color.b = 0;
+        Picture picture = painted(separators, 9, 1136);
+        for (int y = 0; y < 1100; ++y)
+            for (int x = 0; x < 9; ++x) ASSERT_EQ(picture.at(x, y).r > 0, y % 11 == 0 && x < 7) << x << ", " << y;
+    }
+}
+
+TEST(PainterTest, AFanOfTrianglesCoversEachPixelOnce) {
+    Random::seed(3);
+    for (int round = 0; round < 40; ++round) {
+        VertexList fan;
+        Vector3 middle(50 + round % 4 * 0.17f, 50 + round % 4 * 0.17f, 0);
+        Color32 half(255, 255, 255, 128);
+        int corners = 8 * (1 + round % 5);
+        fan.add({middle, half});
+        for (int i = 0; i < corners; ++i) {
+            float turn = i * 6.2831853f / corners;
+            fan.add({middle + Random::between(100.0f, 300.0f) * Vector3(std::cos(turn), std::sin(turn), 0), half});
+            fan.addTriangle(0, 1 + i, 1 + (i + 1) % corners);
+        }
+        for (Color32 pixel : painted(fan, 100, 100).pixels) ASSERT_EQ(pixel.r, 128) << round;
+    }
+}
+
 /// Only what lies in an item's bounds is drawn again when it changes, so it may never reach beyond them.
 TEST(PainterTest, NothingReachesBeyondItsBounds) {
     Random::seed(5);

@@ -121,19 +121,13 @@ bool Painter::drawUpright(const Brush& brush, const Corner& a, const Corner& b, 
     const Picture& picture = brush.item.texture->picture();
     float columns = (uRight - uLeft) * picture.width(), rows = (vTop - vBottom) * picture.height();
 
-    // Shown in its own size it stays sharp: it stands on whole pixels, whatever fraction it has moved by. Halves always
-    // go the same way, so that the letters of a line stay on it.
-    auto whole = [](float place) { return wholePixel(std::floor(place + 0.49f)); };
+    // Shown in its own size it stays sharp: it stands on whole pixels, whatever fraction it has moved by.
     int column = int(std::lround(uLeft * picture.width())), row = int(std::lround(vBottom * picture.height()));
     bool sharp = std::abs(right - left - columns) < 0.05f && std::abs(top - bottom - rows) < 0.05f && column >= 0 &&
                  row >= 0 && column + int(std::lround(columns)) <= picture.width() &&
                  row + int(std::lround(rows)) <= picture.height();
-    // Otherwise it takes the pixels that have their centres in it.
-    auto covered = [](float edge) { return wholePixel(std::ceil(edge - 0.5f)); };
-    PixelRect place{covered(left), covered(bottom), covered(right), covered(top)};
-    if (sharp)
-        place = {whole(left), whole(bottom), whole(left) + int(std::lround(columns)),
-                 whole(bottom) + int(std::lround(rows))};
+    PixelRect place{pixelAfter(left), pixelAfter(bottom), pixelAfter(right), pixelAfter(top)};
+    if (sharp) place.right = place.left + int(std::lround(columns)), place.top = place.bottom + int(std::lround(rows));
     PixelRect seen = place.inside(brush.clip);
     if (seen.isEmpty()) return true;
 
@@ -287,18 +281,20 @@ void Painter::drawTriangle(const Brush& brush, const Corner& a, const Corner& b,
         return std::max(change(across) * texture.width(), change(up) * texture.height()) / value.at[nearness];
     };
 
-    int bottom = std::max(brush.clip.bottom, wholePixel(std::ceil(std::min({a.y, b.y, c.y}) - 0.5f)));
-    int top = std::min(brush.clip.top, wholePixel(std::ceil(std::max({a.y, b.y, c.y}) - 0.5f)));
+    int bottom = std::max(brush.clip.bottom, pixelAfter(std::min({a.y, b.y, c.y})));
+    int top = std::min(brush.clip.top, pixelAfter(std::max({a.y, b.y, c.y})));
     for (int y = bottom; y < top; ++y) {
         float center = y + 0.5f, left = 1e9f, right = -1e9f;
         const Corner* edges[3][2] = {{&a, &b}, {&b, &c}, {&c, &a}};
-        for (auto& [from, to] : edges) {
-            if ((from->y <= center) == (to->y <= center)) continue;
-            float x = from->x + (center - from->y) * (to->x - from->x) / (to->y - from->y);
+        for (auto [from, to] : edges) {
+            if (from->y > to->y) std::swap(from, to);  // so that both triangles at an edge come to the same place
+            if (y < pixelAfter(from->y) || y >= pixelAfter(to->y)) continue;
+            float x = from->x + std::clamp(y + coveredAt - from->y, 0.0f, to->y - from->y) * (to->x - from->x) /
+                                    (to->y - from->y);
             left = std::min(left, x), right = std::max(right, x);
         }
-        int first = std::max(brush.clip.left, wholePixel(std::ceil(left - 0.5f)));
-        int count = std::min(brush.clip.right, wholePixel(std::ceil(right - 0.5f))) - first;
+        int first = std::max(brush.clip.left, pixelAfter(left));
+        int count = std::min(brush.clip.right, pixelAfter(right)) - first;
         if (count <= 0) continue;
         Even value;
         for (int i = 0; i < parts; ++i)

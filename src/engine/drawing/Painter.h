@@ -1,5 +1,6 @@
 #pragma once
 #include <algorithm>
+#include <cmath>
 #include <glm/mat4x4.hpp>
 #include <vector>
 
@@ -25,6 +26,12 @@ inline int wholePixel(float place) {
     constexpr float far = 1e6f;
     return place > -far ? static_cast<int>(std::min(place, far)) : static_cast<int>(-far);
 }
+
+/// Where in a pixel it is decided whether a shape covers it. Layouts put edges on the very middle, and there the last
+/// digit of a calculation would decide; just beside it all of them lean to one side.
+inline constexpr float coveredAt = 0.51f;
+/// The first pixel beyond an edge.
+inline int pixelAfter(float edge) { return wholePixel(std::ceil(edge - coveredAt)); }
 
 /// Triangles with all that decides how they look.
 struct DrawItem {

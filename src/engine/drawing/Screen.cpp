@@ -71,8 +71,7 @@ PixelRect clipOf(const RectMask* mask, const Camera* camera, PixelRect clip) {
             left = std::min(left, corner.x), right = std::max(right, corner.x);
             bottom = std::min(bottom, corner.y), top = std::max(top, corner.y);
         }
-        clip = clip.inside({wholePixel(std::round(left)), wholePixel(std::round(bottom)), wholePixel(std::round(right)),
-                            wholePixel(std::round(top))});
+        clip = clip.inside({pixelAfter(left), pixelAfter(bottom), pixelAfter(right), pixelAfter(top)});
     }
     return clip;
 }
