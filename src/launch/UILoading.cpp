@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/object/Finite.h"
 #include "engine/time/Clock.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
@@ -9,6 +10,7 @@
 namespace dorvo {
 
 void UILoading::setProgress(float value, bool tween, float time) {
+    if (!isFinite(value)) return;  // none of no files
     target_ = std::clamp(value, 0.0f, 1.0f);
     speed_ = tween && time > 0 ? std::abs(target_ - shown_) / time : 0;
     if (speed_ > 0) return;

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/object/Finite.h"
+
 namespace dorvo {
 
 Curve::Curve() : keys_{{0, 0, 0, 1}, {1, 1, 1, 0}} {}
@@ -11,6 +13,7 @@ Curve::Curve(std::vector<Key> keys) {
 }
 
 std::int32_t Curve::add(Key key) {
+    finite(Vector2(key.time, key.value), "a key");  // its steepness may be endless: that makes a step
     auto place = std::upper_bound(keys_.begin(), keys_.end(), key, [](const Key& a, const Key& b) { return a.time < b.time; });
     place = keys_.insert(place, key);
     return static_cast<std::int32_t>(place - keys_.begin());

@@ -7,6 +7,7 @@
 
 #include "engine/drawing/Screen.h"
 #include "engine/object/ClassOf.h"
+#include "engine/object/Finite.h"
 #include "engine/scene/World.h"
 
 namespace dorvo {
@@ -32,9 +33,11 @@ Ref<Camera> Camera::main() {
 }
 
 void Camera::setDepth(float depth) {
-    depth_ = depth;
+    depth_ = finite(depth, "a depth");
     World::noteChange();
 }
+
+void Camera::setViewport(Rect viewport) { viewport_ = finite(viewport, "a viewport"); }
 
 Rect Camera::pixelRect() const {
     float width = float(Screen::width()), height = float(Screen::height());

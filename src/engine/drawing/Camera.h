@@ -36,7 +36,7 @@ public:
     void setDepth(float depth);
     /// Its part of the screen, from 0 to 1.
     const Rect& viewport() const { return viewport_; }
-    void setViewport(Rect viewport) { viewport_ = viewport; }
+    void setViewport(Rect viewport);
     /// The same in pixels.
     Rect pixelRect() const;
     float aspect() const;

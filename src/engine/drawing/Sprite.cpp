@@ -1,6 +1,7 @@
 #include "engine/drawing/Sprite.h"
 
 #include "engine/object/ClassOf.h"
+#include "engine/object/Finite.h"
 
 namespace dorvo {
 
@@ -28,7 +29,10 @@ void Sprite::describe(ClassOf<Sprite>& it) {
     it.field("rect", &Sprite::rect_);
     it.field(
         "pivot", +[](Sprite& self) { return self.pivot_ * Vector2(self.rect_.width, self.rect_.height); },
-        +[](Sprite& self, Vector2 pixels) { self.pivot_ = pixels / Vector2(self.rect_.width, self.rect_.height); });
+        +[](Sprite& self, Vector2 pixels) {
+            Vector2 pivot = finite(pixels, "a pivot") / Vector2(self.rect_.width, self.rect_.height);
+            if (isFinite(pivot)) self.pivot_ = pivot;  // not without a size
+        });
     it.field("border", &Sprite::border_);
 }
 DORVO_CLASS(Sprite);

@@ -8,7 +8,7 @@ public:
     static void describe(ClassOf<BoxCollider>& it);
 
     Vector3 size() const { return size_; }
-    void setSize(Vector3 size) { size_ = size; }
+    void setSize(Vector3 size) { size_ = finite(size, "a size"); }
     std::optional<Hit> cast(const Ray& ray) const override;
 
 private:

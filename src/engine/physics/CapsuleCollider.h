@@ -9,10 +9,10 @@ public:
     static void describe(ClassOf<CapsuleCollider>& it);
 
     float radius() const { return radius_; }
-    void setRadius(float radius) { radius_ = radius; }
+    void setRadius(float radius) { radius_ = finite(radius, "a radius"); }
     /// From end to end.
     float height() const { return height_; }
-    void setHeight(float height) { height_ = height; }
+    void setHeight(float height) { height_ = finite(height, "a height"); }
     /// The axis that it lies along: 0 is x, 1 y, 2 z.
     std::int32_t direction() const { return direction_; }
     void setDirection(std::int32_t axis);

@@ -1,6 +1,7 @@
 #pragma once
 #include <optional>
 
+#include "engine/object/Finite.h"
 #include "engine/scene/Ray.h"
 #include "engine/scene/Transform.h"
 
@@ -13,7 +14,7 @@ public:
 
     /// Its middle, in its object's own coordinates.
     Vector3 center() const { return center_; }
-    void setCenter(Vector3 center) { center_ = center; }
+    void setCenter(Vector3 center) { center_ = finite(center, "a center"); }
 
     struct Hit {
         float distance;

@@ -9,7 +9,7 @@ public:
     static void describe(ClassOf<SphereCollider>& it);
 
     float radius() const { return radius_; }
-    void setRadius(float radius) { radius_ = radius; }
+    void setRadius(float radius) { radius_ = finite(radius, "a radius"); }
     std::optional<Hit> cast(const Ray& ray) const override;
 
 private:

@@ -2,6 +2,7 @@
 
 #include "engine/log/Log.h"
 #include "engine/object/ClassOf.h"
+#include "engine/object/Finite.h"
 #include "engine/scene/ComponentLookup.h"
 #include "engine/scene/WorldState.h"
 #include "engine/time/Clock.h"
@@ -24,7 +25,7 @@ void Component::setEnabled(bool enabled) {
 }
 
 void Component::awaken() {
-    if (created_) return;
+    if (created_ || ended_) return;
     created_ = true;
     World::guard("onCreated", this, [this] { onCreated(); });
 }
@@ -45,21 +46,23 @@ void Component::destroy() {
 }
 
 void Component::destroyNow() {
-    if (!object_ || this == object_->transform_) return;
-    Ref<Component> held(this);
-    Ref<SceneObject> object(object_);
-    end();
-    std::erase_if(object->components_, [this](const Ref<Component>& one) { return one.behind() == this; });
+    if (object_ && this != object_->transform_) end();
 }
 
-/// The last of its life: after this, references to it test as none.
+/// The last of its life: after this, references to it test as none. Its hooks may ask for that very end again.
 void Component::end() {
+    if (std::exchange(ended_, true)) return;
+    Ref<Component> held(this);
+    Ref<SceneObject> object(object_);
     dying_ = true;
     refreshRunning();
     if (created_) World::guard("onDestroyed", this, [this] { onDestroyed(); });
+    World::guard("dropListeners", this, [this] { dropListeners(); });
     stopRoutines();
     cancelCalls();
-    dropListeners();
+    World::unlist(*this);
+    if (this != object->transform_)  // that stays for whoever still asks
+        std::erase_if(object->components_, [this](const Ref<Component>& one) { return one.behind() == this; });
     markDestroyed();
     object_ = nullptr;
 }
@@ -75,6 +78,7 @@ Ref<RunningRoutine> Component::start(Routine routine) {
         sweepAt_ = routines_.size() * 2 + 16;
     }
     Ref<RunningRoutine> running = RoutineQueue::start(std::move(routine));
+    if (!object_ || !object_->isActiveInHierarchy()) running->stop();  // by its own first step
     if (running->isRunning()) routines_.push_back(running);
     return running;
 }
@@ -87,6 +91,7 @@ void Component::callLater(const Callback<void()>& operation, double seconds) {
     World::state().calls.push_back({Clock::time() + seconds, 0, Ref<Component>(this), operation});
 }
 void Component::callRepeatedly(const Callback<void()>& operation, double seconds, double interval) {
+    finite(seconds + interval, "the time of a repeated call");
     World::state().calls.push_back({Clock::time() + seconds, interval, Ref<Component>(this), operation});
 }
 void Component::cancelCalls() {

@@ -8,8 +8,9 @@
 
 #include "engine/drawing/Camera.h"
 #include "engine/object/ClassOf.h"
-#include "engine/ui/LayoutPass.h"
+#include "engine/object/Finite.h"
 #include "engine/scene/SceneObject.h"
+#include "engine/ui/LayoutPass.h"
 
 namespace dorvo {
 
@@ -43,34 +44,35 @@ void RectTransform::change(Vector2& place, Vector2 value) {
 void RectTransform::onEnabled() { LayoutPass::mark(*this); }
 void RectTransform::onDisabled() { LayoutPass::mark(*this); }
 
-void RectTransform::setAnchorMin(Vector2 anchor) { change(anchorMin_, anchor); }
-void RectTransform::setAnchorMax(Vector2 anchor) { change(anchorMax_, anchor); }
-void RectTransform::setPivot(Vector2 pivot) { pivot_ = pivot, changed(); }
-void RectTransform::setAnchoredPosition(Vector2 position) { anchored_ = position, changed(); }
+void RectTransform::setAnchorMin(Vector2 anchor) { change(anchorMin_, finite(anchor, "an anchor")); }
+void RectTransform::setAnchorMax(Vector2 anchor) { change(anchorMax_, finite(anchor, "an anchor")); }
+void RectTransform::setPivot(Vector2 pivot) { pivot_ = finite(pivot, "a pivot"), changed(); }
+void RectTransform::setAnchoredPosition(Vector2 position) { anchored_ = finite(position, "a position"), changed(); }
 void RectTransform::setAnchoredPosition3D(Vector3 position) {
-    depth_ = position.z;
+    depth_ = finite(position, "a position").z;
     setAnchoredPosition(Vector2(position));
 }
-void RectTransform::setSizeDelta(Vector2 size) { change(sizeDelta_, size); }
+void RectTransform::setSizeDelta(Vector2 size) { change(sizeDelta_, finite(size, "a size")); }
 
 Vector2 RectTransform::offsetMin() const { return anchored_ - sizeDelta_ * pivot_; }
 Vector2 RectTransform::offsetMax() const { return anchored_ + sizeDelta_ * (Vector2(1) - pivot_); }
 void RectTransform::setOffsetMin(Vector2 offset) {
-    Vector2 moved = offset - offsetMin();
+    Vector2 moved = finite(offset, "an offset") - offsetMin();
     anchored_ += moved * (Vector2(1) - pivot_);
     change(sizeDelta_, sizeDelta_ - moved);
 }
 void RectTransform::setOffsetMax(Vector2 offset) {
-    Vector2 moved = offset - offsetMax();
+    Vector2 moved = finite(offset, "an offset") - offsetMax();
     anchored_ += moved * pivot_;
     change(sizeDelta_, sizeDelta_ + moved);
 }
 
 void RectTransform::setSize(int axis, float size) {
+    if (axis != 0 && axis != 1) throw ArgumentError("a rectangle has the axes 0 and 1, not " + std::to_string(axis));
     Rect outer = parentRect();
     Vector2 delta = sizeDelta_;
     delta[axis] = size - (anchorMax_[axis] - anchorMin_[axis]) * (axis == 0 ? outer.width : outer.height);
-    change(sizeDelta_, delta);
+    setSizeDelta(delta);
 }
 
 void RectTransform::setInset(Edge edge, float inset, float size) {
@@ -108,7 +110,7 @@ void RectTransform::beforeNewParent() {
 
 void RectTransform::setLocalPosition(Vector3 position) {
     settle();
-    anchored_ += Vector2(position) - Vector2(position_);
+    anchored_ += Vector2(finite(position, "a position")) - Vector2(position_);
     depth_ = position.z;
     changed();
 }
@@ -146,11 +148,10 @@ bool RectTransform::contains(Vector2 point, const Camera* camera) const {
 std::array<Vector3, 2> RectTransform::boundsOf(const RectTransform& other) const {
     constexpr float far = std::numeric_limits<float>::max();
     std::array<Vector3, 2> bounds{Vector3(far), Vector3(-far)};
-    Matrix toHere = glm::inverse(localToWorld());
     other.sceneObject().visit([&](const SceneObject& object) {
         if (Ref<RectTransform> rect = object.rectTransform())
-            for (Vector3 corner : rect->worldCorners()) {
-                corner = Vector3(toHere * Vector4(corner, 1));
+            for (Vector3 corner : rect->localCorners()) {
+                corner = Vector3(rect->matrixTo(*this) * Vector4(corner, 1));
                 bounds = {glm::min(bounds[0], corner), glm::max(bounds[1], corner)};
             }
         return object.isActiveInHierarchy();

@@ -7,6 +7,7 @@
 #include "engine/object/ClassOf.h"
 #include "engine/scene/ComponentLookup.h"
 #include "engine/scene/WorldState.h"
+#include "engine/script/ScriptState.h"
 
 namespace dorvo {
 namespace {
@@ -76,6 +77,7 @@ Ref<SceneObject> SceneObject::make(const std::string& name, const ClassInfo& tra
 }
 
 Ref<SceneObject> SceneObject::makeRect(const std::string& name, const Ref<Transform>& parent) {
+    if (parent) parent->sceneObject().requireOpen();
     Ref<SceneObject> object = make(name, classOf<RectTransform>());
     if (parent) object->transform().setParent(parent);
     return object;
@@ -129,6 +131,7 @@ Ref<Component> SceneObject::attach(const ClassInfo& info) {
     for (const ClassInfo* above = &info; above; above = above->base)
         for (auto other : above->needs)
             if (!get(*other())) add(*other());
+    requireOpen();  // those have woken, and may have done anything
     Ref<Component> component(dynamic_cast<Component*>(info.make().behind()));
     if (!component) throw ArgumentError(info.name + " is no component");
     component->object_ = this;
@@ -138,6 +141,7 @@ Ref<Component> SceneObject::attach(const ClassInfo& info) {
         transform->takeOver(*transform_);
         transform_ = transform;
         components_.front() = component;
+        ScriptState::replaceObject(*old, *component);
         old->end();
     } else {
         components_.push_back(component);
@@ -146,7 +150,7 @@ Ref<Component> SceneObject::attach(const ClassInfo& info) {
 }
 
 Ref<Component> SceneObject::add(const ClassInfo& info) {
-    requireAlive();
+    requireOpen();
     Ref<Component> component = attach(info);
     if (activeInHierarchy_) {
         component->awaken();
@@ -207,7 +211,7 @@ void SceneObject::refreshActive() {
 
 void SceneObject::collectChanged(std::vector<Ref<SceneObject>>& changed) {
     SceneObject* parent = above();
-    bool now = active_ && !asleep_ && (!parent || parent->activeInHierarchy_);
+    bool now = active_ && !asleep_ && life_ != Life::closed && (!parent || parent->activeInHierarchy_);
     if (now == activeInHierarchy_) return;
     activeInHierarchy_ = now;
     changed.emplace_back(this);
@@ -216,8 +220,7 @@ void SceneObject::collectChanged(std::vector<Ref<SceneObject>>& changed) {
 
 void SceneObject::wake(const std::vector<Ref<SceneObject>>& changed) {
     for (const Ref<SceneObject>& object : changed) {
-        for (std::size_t i = 0; i < object->components_.size(); ++i) {
-            Ref<Component> component = object->components_[i];
+        for (const Ref<Component>& component : std::vector(object->components_)) {
             // A hook may have switched it back in the meantime.
             if (object->activeInHierarchy_) component->awaken();
             else component->stopRoutines();
@@ -248,7 +251,12 @@ SceneObject::Assembly::~Assembly() {
 
 void SceneObject::becomeTemplate() {
     std::erase_if(World::state().roots, [this](const Ref<SceneObject>& one) { return one.behind() == this; });
-    std::erase_if(assembled(), [this](const Ref<SceneObject>& one) { return one.behind() == this; });
+    // All of it is finished, whatever becomes of the assemblies around. The root's sleep is enough to keep it still.
+    visit([this](const SceneObject& part) {
+        const_cast<SceneObject&>(part).asleep_ = &part == this;
+        return true;
+    });
+    std::erase_if(assembled(), [this](const Ref<SceneObject>& one) { return one.behind() == this || !one->asleep_; });
 }
 
 // Copies --------------------------------------------------------------------------------------------------------------
@@ -285,37 +293,51 @@ Ref<SceneObject> SceneObject::copy(const Ref<Transform>& parent, bool keepWorldP
 
 // Destruction ---------------------------------------------------------------------------------------------------------
 
-void SceneObject::markDying() {
-    dying_ = true;
-    for (const Ref<SceneObject>& child : transform_->children_) child->markDying();
+void SceneObject::refreshDying() {
+    SceneObject* parent = above();
+    bool now = life_ != Life::living || (parent && parent->dying_);
+    if (now == std::exchange(dying_, now)) return;
+    for (const Ref<SceneObject>& child : transform_->children_) child->refreshDying();
+}
+
+void SceneObject::requireOpen() const {
+    requireAlive();
+    if (life_ == Life::closed) throw NullReference(name_ + " is being destroyed and takes nothing new");
 }
 
 void SceneObject::destroy() {
-    if (dying_ || isDestroyed()) return;
-    markDying();
+    if (life_ != Life::living) return;
+    life_ = Life::doomed;
+    refreshDying();
     World::state().dyingObjects.emplace_back(this);
 }
 
-void SceneObject::destroyNow() {
-    if (isDestroyed()) return;
-    markDying();
-    end();
+void SceneObject::destroyNow() { end(); }
+
+void SceneObject::endChildren() {
+    for (const Ref<SceneObject>& child : std::vector(transform_->children_))
+        if (child->above() == this) child->end();  // a hook may have taken it out
 }
 
+/// Hooks run all along, and may add, move and destroy whatever they like.
 void SceneObject::end() {
-    if (isDestroyed() || !transform_) return;
+    if (life_ >= Life::ending || !transform_) return;
     Ref<SceneObject> held(this);
-    for (const Ref<SceneObject>& child : std::vector(transform_->children_)) child->end();
+    life_ = Life::ending;
+    refreshDying();
+    endChildren();
+    life_ = Life::closed;
+    endChildren();  // what their hooks have added
+    // Only a child whose own end has led here is left. It finishes without a parent.
+    for (const Ref<SceneObject>& child : std::exchange(transform_->children_, {})) child->transform_->parent_ = nullptr;
+
     activeInHierarchy_ = false;
-    for (std::size_t i = components_.size(); i-- > 0;) {
-        Ref<Component> component = components_[i];
-        if (component.behind() != transform_) component->end();
-    }
+    std::vector<Ref<Component>> components = components_;
+    for (std::size_t i = components.size(); i-- > 1;) components[i]->end();
+    transform_->end();
     auto& siblings = transform_->parent_ ? transform_->parent_->children_ : World::state().roots;
     std::erase_if(siblings, [this](const Ref<SceneObject>& one) { return one.behind() == this; });
-    transform_->end();
     transform_->parent_ = nullptr;
-    components_.erase(components_.begin() + 1, components_.end());  // the transform stays for whoever still asks
     markDestroyed();
 }
 

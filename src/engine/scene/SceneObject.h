@@ -105,11 +105,13 @@ public:
     Ref<SceneObject> copy(const Ref<Transform>& parent = nullptr, bool keepWorldPlacement = false) const;
 
     /// Takes a root that is being assembled out of the world. It never wakes up: copies are made of it. It lives as
-    /// long as somebody refers to it.
+    /// long as somebody refers to it or to a part of it.
     void becomeTemplate();
 
-    /// Marks it with all below. It is gone at the end of the frame, and lookups skip it at once.
+    /// Marks it with all below. It is gone at the end of the frame, and lookups skip it at once. What is taken
+    /// out of it until then lives on, unless it was destroyed itself.
     void destroy();
+    /// Its children end first, then its components. Those can't give it new children or components: that fails.
     void destroyNow();
     bool isDying() const { return dying_; }
 
@@ -148,8 +150,17 @@ private:
     void refreshActive();
     void collectChanged(std::vector<Ref<SceneObject>>& changed);
     static void wake(const std::vector<Ref<SceneObject>>& changed);
-    void markDying();
+    void refreshDying();
+    void requireOpen() const;
+    void endChildren();
     void end();
+
+    enum class Life : std::uint8_t {
+        living,
+        doomed,  // destroyed itself, not only with one above
+        ending,  // its children end
+        closed   // it takes nothing new
+    };
 
     std::string name_;
     std::vector<Ref<Component>> components_;  // the transform first
@@ -161,7 +172,8 @@ private:
     bool static_ = false;
     std::string tag_;
     bool kept_ = false;
-    bool dying_ = false;
+    Life life_ = Life::living;
+    bool dying_ = false;   // itself or one above
     bool asleep_ = false;  // a root that is being assembled
 };
 

@@ -5,10 +5,17 @@
 #include <glm/matrix.hpp>
 
 #include "engine/object/ClassOf.h"
+#include "engine/object/Finite.h"
 #include "engine/scene/WorldState.h"
 #include "engine/ui/LayoutPass.h"
 
 namespace dorvo {
+namespace {
+
+/// Also the cosine of a right angle, which is never quite 0.
+bool isFlat(float scale) { return std::abs(scale) < 1e-6f; }
+
+}  // namespace
 
 // The tree ------------------------------------------------------------------------------------------------------------
 
@@ -18,8 +25,9 @@ void Transform::setParent(const Ref<Transform>& parent, bool keepWorldPlacement)
     if (above == parent_) return;
     if (above && (above == this || above->isBelow(*this)))
         throw ArgumentError(self.name() + " can't be placed below itself");
+    if (above) above->sceneObject().requireOpen();
     beforeNewParent();
-    Vector3 position = this->position(), scale = worldScale();
+    Vector3 position = this->position(), scaleBefore = parent_ ? parent_->worldScale() : Vector3(1);
     Quaternion rotation = this->rotation();
 
     Ref<SceneObject> held(&self);
@@ -31,14 +39,15 @@ void Transform::setParent(const Ref<Transform>& parent, bool keepWorldPlacement)
     World::noteChange();
     LayoutPass::mark(*this);
     changed();
+    self.refreshDying();
     if (keepWorldPlacement) {
-        Vector3 outer = above ? above->worldScale() : Vector3(1);
-        for (int i = 0; i < 3; ++i) scale[i] = outer[i] != 0 ? scale[i] / outer[i] : 0;
+        Vector3 scale = scale_, scaleNow = above ? above->worldScale() : Vector3(1);
+        for (int i = 0; i < 3; ++i)
+            if (!isFlat(scaleBefore[i]) && !isFlat(scaleNow[i])) scale[i] = scale[i] * scaleBefore[i] / scaleNow[i];
         setLocalScale(scale);
         setRotation(rotation);
         setPosition(position);
     }
-    if (above && above->sceneObject().isDying()) self.markDying();
     self.refreshActive();
 }
 
@@ -86,18 +95,21 @@ Ref<Transform> Transform::find(std::string_view path) const {
 
 /// A rectangle takes the place of a plain transform when an object enters the UI.
 void Transform::takeOver(Transform& other) {
-    parent_ = other.parent_;
+    parent_ = std::exchange(other.parent_, nullptr);
+    layouts_ = other.layouts_;
     children_ = std::move(other.children_);
     other.children_.clear();
     for (const Ref<SceneObject>& child : children_) child->transform_->parent_ = this;
     rotation_ = other.rotation_;
     scale_ = other.scale_;
     setLocalPosition(other.position_);
+    World::noteChange();
 }
 
 // Placement -----------------------------------------------------------------------------------------------------------
 
 void Transform::changed() {
+    requireAlive();
     if (stale_) return;
     stale_ = true;
     for (const Ref<SceneObject>& child : children_) child->transform_->changed();
@@ -116,17 +128,17 @@ Vector3 Transform::localPosition() const {
     return position_;
 }
 void Transform::setLocalPosition(Vector3 position) {
-    position_ = position;
+    position_ = finite(position, "a position");
     changed();
 }
 void Transform::setLocalRotation(Quaternion rotation) {
-    rotation_ = glm::normalize(rotation);
+    rotation_ = glm::normalize(finite(rotation, "a rotation"));
     changed();
 }
 Vector3 Transform::localEulerAngles() const { return toEulerAngles(rotation_); }
 void Transform::setLocalEulerAngles(Vector3 degrees) { setLocalRotation(fromEulerAngles(degrees)); }
 void Transform::setLocalScale(Vector3 scale) {
-    scale_ = scale;
+    scale_ = finite(scale, "a scale");
     changed();
 }
 
@@ -148,12 +160,20 @@ Matrix Transform::matrixTo(const Transform& other) const {
     return at ? matrix : glm::inverse(other.localToWorld()) * matrix;
 }
 Vector3 Transform::toWorld(Vector3 point) const { return Vector3(localToWorld() * Vector4(point, 1)); }
-Vector3 Transform::toLocal(Vector3 point) const {
-    return Vector3(glm::inverse(localToWorld()) * Vector4(point, 1));
+Vector3 Transform::toLocal(Vector3 point) const { return toLocalKeeping(point, Vector3(0)); }
+
+/// Undoes one parent after the other. Along a flat axis it answers what `kept`, a local point, has there.
+Vector3 Transform::toLocalKeeping(Vector3 point, Vector3 kept) const {
+    if (parent_) point = parent_->toLocalKeeping(point, Vector3(localToParent() * Vector4(kept, 1)));
+    point = glm::conjugate(rotation_) * (point - localPosition());
+    for (int i = 0; i < 3; ++i) point[i] = isFlat(scale_[i]) ? kept[i] : point[i] / scale_[i];
+    return point;
 }
 
 Vector3 Transform::position() const { return Vector3(localToWorld()[3]); }
-void Transform::setPosition(Vector3 position) { setLocalPosition(parent_ ? parent_->toLocal(position) : position); }
+void Transform::setPosition(Vector3 position) {
+    setLocalPosition(parent_ ? parent_->toLocalKeeping(position, localPosition()) : position);
+}
 Quaternion Transform::rotation() const { return parent_ ? parent_->rotation() * rotation_ : rotation_; }
 void Transform::setRotation(Quaternion rotation) {
     setLocalRotation(parent_ ? glm::inverse(parent_->rotation()) * rotation : rotation);

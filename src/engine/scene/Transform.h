@@ -9,6 +9,9 @@ using Matrix = glm::mat4;
 
 /// Where a scene object is, and its place in the tree. Left-handed: x right, y up, z forward; Euler angles in degrees,
 /// applied z, then x, then y, so that a positive x-rotation looks down.
+///
+/// Setters refuse what isn't finite. Along an axis that a scale of 0 has flattened, a place in the world says nothing:
+/// there the local value stays as it is.
 class Transform : public Component {
 public:
     static void describe(ClassOf<Transform>& it);
@@ -77,6 +80,7 @@ private:
     friend class World;
     void takeOver(Transform& other);
     Matrix localToParent() const;
+    Vector3 toLocalKeeping(Vector3 worldPoint, Vector3 kept) const;
 
     Quaternion rotation_{1, 0, 0, 0};
     Vector3 scale_{1};

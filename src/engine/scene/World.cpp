@@ -22,23 +22,41 @@ std::string originOf(const char* hook, const Object* object) {
     return std::string(hook) + (object ? " of " + object->toText() : "");
 }
 
-/// Calls one hook on each component of a list. The handler stands outside the loop, so that a frame without errors
-/// pays nothing for it.
-void callEach(const std::vector<Component*>& list, const char* name, void (Component::*hook)(),
-              bool (*wanted)(const Component&)) {
-    std::size_t i = 0;
-    while (i < list.size()) {
+/// What ends may make something new, which may do the same for ever.
+constexpr int mostRoundsOfEnding = 8;
+
+}  // namespace
+
+void World::HookList::add(Component& component) {
+    component.*place_ = static_cast<std::uint32_t>(components_.size());
+    components_.push_back(&component);
+}
+
+void World::HookList::remove(const Component& component) {
+    std::uint32_t place = component.*place_;
+    if (place >= components_.size() || components_[place] != &component) return;
+    components_[place] = nullptr;
+    hasGaps_ = true;
+}
+
+void World::HookList::closeGaps() {
+    if (!std::exchange(hasGaps_, false)) return;
+    std::erase(components_, nullptr);
+    for (std::uint32_t i = 0; i < components_.size(); ++i) components_[i]->*place_ = i;
+}
+
+void World::HookList::callEach() {
+    closeGaps();
+    for (std::size_t i = 0; i < components_.size(); ++i) {
+        Component* component = components_[i];
+        if (!component || !component->running_ || !component->started_) continue;
         try {
-            for (; i < list.size(); ++i)
-                if (list[i] && wanted(*list[i])) (list[i]->*hook)();
+            (component->*hook_)();
         } catch (const std::exception& error) {
-            log::exception(originOf(name, list[i]), error);
-            ++i;
+            log::exception(originOf(name_, component), error);
         }
     }
 }
-
-}  // namespace
 
 World::State& World::state() {
     static State state;
@@ -62,11 +80,10 @@ void World::frame() {
     Background::finishReady();
     Scenes::switchReady();
     startComponents();
-    callEach(now.updates, "onUpdate", &Component::onUpdate, [](const Component& one) { return one.running_ && one.started_; });
+    now.updates.callEach();
     RoutineQueue::step();
     runCalls();
-    callEach(now.lateUpdates, "onLateUpdate", &Component::onLateUpdate,
-             [](const Component& one) { return one.running_ && one.started_; });
+    now.lateUpdates.callEach();
     guard("drawing", nullptr, [] { Screen::draw(); });
     RoutineQueue::stepEndOfFrame();
     endDying();
@@ -81,8 +98,13 @@ void World::list(Component& component) {
     if (!component.started_) now.starting.emplace_back(&component);
     if (std::exchange(component.listed_, true)) return;
     std::uint32_t hooks = component.classInfo().hooks;
-    if (hooks & Component::updates) now.updates.push_back(&component);
-    if (hooks & Component::lateUpdates) now.lateUpdates.push_back(&component);
+    if (hooks & Component::updates) now.updates.add(component);
+    if (hooks & Component::lateUpdates) now.lateUpdates.add(component);
+}
+
+void World::unlist(Component& component) {
+    state().updates.remove(component);
+    state().lateUpdates.remove(component);
 }
 
 void World::startComponents() {
@@ -112,16 +134,9 @@ void World::runCalls() {
 void World::endDying() {
     State& now = state();
     while (!now.dyingComponents.empty() || !now.dyingObjects.empty()) {
-        for (const Ref<Component>& component : std::exchange(now.dyingComponents, {})) {
-            if (!component) continue;
-            Ref<SceneObject> object = component->owner();
-            component->end();
-            std::erase_if(object->components_, [&](auto& one) { return one.behind() == component.behind(); });
-        }
+        for (const Ref<Component>& component : std::exchange(now.dyingComponents, {})) component->end();
         for (const Ref<SceneObject>& object : std::exchange(now.dyingObjects, {})) object->end();
     }
-    for (auto* list : {&now.updates, &now.lateUpdates})
-        std::erase_if(*list, [](const Component* one) { return one->isDestroyed(); });
 }
 
 void World::quit() { state().quitting = true; }
@@ -142,9 +157,10 @@ void World::callQuitHooks() {
 
 void World::end() {
     callQuitHooks();
-    for (const Ref<SceneObject>& root : std::vector(roots())) root->destroyNow();
+    for (int round = 0; round < mostRoundsOfEnding && !roots().empty(); ++round)
+        for (const Ref<SceneObject>& root : std::vector(roots())) root->destroyNow();
     RoutineQueue::clear();
-    state() = {};
+    state() = State();
     Object::releaseAllHeld();
 }
 
@@ -165,7 +181,7 @@ const std::vector<Ref<SceneObject>>& World::roots() { return state().roots; }
 
 void World::clearScene() {
     for (const Ref<SceneObject>& root : std::vector(roots()))
-        if (!root->kept_ && !root->asleep_) root->destroyNow();
+        if (!root->kept_ && !root->asleep_ && !root->above()) root->destroyNow();
 }
 
 }  // namespace dorvo

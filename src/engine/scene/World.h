@@ -69,7 +69,9 @@ private:
     };
     struct State;
     static State& state();
+    class HookList;
     static void list(Component& component);
+    static void unlist(Component& component);
     static void startComponents();
     static void eachComponent(const std::function<void(Component&)>& visit);
     static void runCalls();

@@ -367,6 +367,29 @@ void ScriptState::pushObject(lua_State* script, Object* object) {
     lua_remove(script, -2);
 }
 
+void ScriptState::replaceObject(Object& old, Object& successor) {
+    for (ScriptState* state : all_) {
+        lua_State* script = state->handle();
+        if (!script) continue;
+        lua_rawgeti(script, LUA_REGISTRYINDEX, handlesSlot);
+        lua_pushlightuserdata(script, &old);
+        lua_rawget(script, -2);
+        if (auto* handle = const_cast<Handle*>(handleAt(script, -1))) {
+            successor.retain();
+            std::exchange(handle->object, &successor)->release();
+            pushMetatable(script, successor.classInfo());
+            lua_setmetatable(script, -2);
+            lua_pushlightuserdata(script, &successor);
+            lua_pushvalue(script, -2);
+            lua_rawset(script, -4);
+            lua_pushlightuserdata(script, &old);  // its address will be another object's
+            lua_pushnil(script);
+            lua_rawset(script, -4);
+        }
+        lua_pop(script, 2);
+    }
+}
+
 Object* ScriptState::objectAt(lua_State* script, int index) {
     const Handle* handle = handleAt(script, index);
     return handle ? handle->object : nullptr;

@@ -99,9 +99,11 @@ ScriptState::ScriptState() : script_(luaL_newstate()) {
     }
     preloadLibraries(script_);
     followClock(script_);
+    all_.push_back(this);
 }
 
 ScriptState::~ScriptState() {
+    std::erase(all_, this);
     lent_ = false;  // no worker holds it any more
     close();
 }

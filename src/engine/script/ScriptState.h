@@ -86,6 +86,8 @@ public:
     static std::string textAt(lua_State* script, int index);
     /// The object behind a handle, destroyed or not; none for anything else.
     static Object* objectAt(lua_State* script, int index);
+    /// For an object that a new one takes the place of: what scripts hold of the old one is the new one from now on.
+    static void replaceObject(Object& old, Object& successor);
     static ScriptState& of(lua_State* script);
 
 private:
@@ -121,6 +123,7 @@ private:
     };
     std::unordered_map<std::string, std::vector<int>, Hash, std::equal_to<>> paths_;  // dotted names, split into keys
 
+    static inline std::vector<ScriptState*> all_;
     static inline ScriptState* running_ = nullptr;
     std::deque<Overloads> natives_;
     int uses_ = 0;

@@ -6,6 +6,7 @@
 #include <random>
 
 #include "engine/object/ClassOf.h"
+#include "engine/object/Finite.h"
 
 namespace dorvo {
 namespace {
@@ -51,7 +52,7 @@ double Clock::realTime() { return realNow; }
 double Clock::delta() { return lastDelta; }
 double Clock::realDelta() { return lastRealDelta; }
 double Clock::scale() { return timeScale; }
-void Clock::setScale(double scale) { timeScale = scale; }
+void Clock::setScale(double scale) { timeScale = finite(scale, "the time scale"); }
 
 std::int64_t Clock::utcTicks() {
     if (step > 0) return ticksIn1970 + steppedStart * ticksPerSecond + static_cast<std::int64_t>(realNow * ticksPerSecond);

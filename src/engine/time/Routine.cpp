@@ -79,7 +79,8 @@ void RoutineQueue::place(Ref<RunningRoutine> routine) {
         case Wait::Kind::frame: all.nextFrame.push_back({std::move(routine)}); break;
         case Wait::Kind::endOfFrame: all.endOfFrame.push_back(std::move(routine)); break;
         case Wait::Kind::seconds:
-            if (wait.seconds <= 0) return all.nextFrame.push_back({std::move(routine)});
+            // 0/0 too, which has no place in any order and would hold up all other sleepers.
+            if (!(wait.seconds > 0)) return all.nextFrame.push_back({std::move(routine)});
             all.sleepers.push_back({Clock::time() + wait.seconds, ++all.sleeperNumber, std::move(routine)});
             std::push_heap(all.sleepers.begin(), all.sleepers.end(), std::greater<>());
             break;
