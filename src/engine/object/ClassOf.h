@@ -101,7 +101,7 @@ struct Variable {
         Convert<std::remove_const_t<M>>::write(call, place(binding, self));
     }
     static void set(const Binding& binding, Object* self, Call& call) {
-        M value = Convert<M>::read(call, 0);
+        auto value = Convert<M>::read(call, 0);
         constexpr ParameterKind kind = Convert<M>::parameter.kind;
         if constexpr (std::is_floating_point_v<M> || (kind >= ParameterKind::vector2 && kind <= ParameterKind::rect)) {
             if (!(value == value)) call.fail(0, "finite");  // 0/0 would stay for good, and no setter is there to ask
