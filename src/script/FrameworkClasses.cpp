@@ -19,6 +19,7 @@ using Listed = ClassList<
     class DorvoCore,
     class DorvoDebug,
     class DorvoDyBehaviour,
+    class DorvoDyComponent,
     class DorvoEvent,
     class DorvoGame,
     class DorvoHttp2,

@@ -5,33 +5,38 @@
 #include <set>
 #include <sstream>
 
+#include "engine/files/Files.h"
 #include "engine/files/Folders.h"
 #include "engine/script/EngineClasses.h"
 #include "script/FrameworkClasses.h"
 #include "script/LuaState.h"
 #include "support/Paths.h"
+#include "support/Program.h"
 
 namespace dorvo {
 namespace {
 
-// Classes that stand for their neighbours but aren't complete yet. Take one off as soon as it is: the test says when.
-const std::set<std::string> begun{"DorvoCamera", "DorvoComponent", "DorvoCore", "DorvoPanel", "DorvoSocketManager",
-                                  "DorvoUITools", "GameuiPanel", "ResTempData", "SDK", "SpriteMeshMask",
-                                  "VersionListVO"};
+// The parts of the framework that aren't complete yet, by their numbers in the catalogue. What they lack is printed.
+const std::set<int> unfinished{3, 5, 6, 7, 8, 9, 10, 11, 12, 13, 14, 15};
 
 struct Promise {
     std::string kind, name;
 };
+struct Promised {
+    int part;
+    std::string base;
+    std::vector<Promise> members;
+};
 
 /// What scripts are promised, by class.
-std::map<std::string, std::vector<Promise>> catalogue() {
-    std::map<std::string, std::vector<Promise>> classes;
+std::map<std::string, Promised> catalogue() {
+    std::map<std::string, Promised> classes;
     std::ifstream file(testing::dataFolder() + "/script_interface.tsv");
     for (std::string line; std::getline(file, line);) {
         std::istringstream columns(line);
         std::string part, cls, base, kind, name;
         for (std::string* column : {&part, &cls, &base, &kind, &name}) std::getline(columns, *column, '\t');
-        classes[cls].push_back({kind, name});
+        classes.try_emplace(cls, Promised{std::stoi(part), base}).first->second.members.push_back({kind, name});
     }
     return classes;
 }
@@ -55,18 +60,31 @@ TEST(InterfaceTest, AClassOffersEveryNameThatScriptsArePromised) {
     Ref<LuaState> state = create<LuaState>();
     for (const ClassInfo* info : ClassRegistry::all()) state->registerClass(*info);
 
-    std::string absent;
-    for (auto& [cls, promises] : catalogue()) {
+    std::map<std::string, Promised> classes = catalogue();
+    ASSERT_TRUE(classes.contains("DorvoBehaviour")) << "the catalogue is missing";
+    for (auto& [cls, promised] : classes) {
         const ClassInfo* info = ClassRegistry::find(cls);
-        std::string missing;
-        if (info)
-            for (const Promise& promise : promises)
+        std::string missing = info ? "" : " (not in the list of classes)";
+        if (info) {
+            const ClassInfo* base = ClassRegistry::find(promised.base);
+            if (base && !info->isA(*base)) missing += " (its base " + promised.base + ")";
+            for (const Promise& promise : promised.members)
                 if (!isOffered(*state, *info, promise)) missing += " " + promise.name;
-        if (!info) absent += " " + cls;
-        else if (begun.contains(cls)) EXPECT_NE(missing, "") << cls << " is complete now: take it off the list above";
-        else EXPECT_EQ(missing, "") << cls << " lacks what the catalogue promises";
+        }
+        if (!unfinished.contains(promised.part)) EXPECT_EQ(missing, "") << cls << " lacks what scripts are promised";
+        else if (!missing.empty()) std::cout << promised.part << " " << cls << " lacks" << missing << "\n";
     }
-    if (!absent.empty()) std::cout << "not there yet:" << absent << "\n";
+}
+
+TEST(InterfaceTest, TheReferenceIsAScriptThatSaysWhatAClassOffers) {
+    testing::TemporaryFolder folder;
+    ASSERT_EQ(testing::runTool("write_reference", {folder / "reference.lua"}).status, 0);
+    std::string reference(view(Files::read(folder / "reference.lua")));
+    for (const char* line : {"---@class DorvoBehaviour : Component\n", "---@field behCacheId number # read only\n",
+                             "---@field show fun(self: DorvoBehaviour, a?: boolean)\n", "Engine.Camera = Camera\n",
+                             "---@field getTransform fun(self: DorvoBehaviour): Transform\n"})
+        EXPECT_NE(reference.find(line), std::string::npos) << line;
+    EXPECT_NO_THROW(create<ScriptState>()->run(reference, "=reference"));
 }
 
 }  // namespace

@@ -21,14 +21,20 @@ std::string contentOf(const std::string& path) {
     return {std::istreambuf_iterator<char>(stream), {}};
 }
 
-}  // namespace
-
-ProgramRun runProgram(const std::vector<std::string>& arguments) {
+ProgramRun run(const std::string& path, const std::vector<std::string>& arguments) {
     TemporaryFolder folder;
-    std::string command = quoted(program());
+    std::string command = quoted(path);
     for (const std::string& argument : arguments) command += " " + quoted(argument);
     int result = std::system((command + " >" + folder / "output" + " 2>" + folder / "log").c_str());
     return {WIFEXITED(result) ? WEXITSTATUS(result) : -1, contentOf(folder / "output"), contentOf(folder / "log")};
+}
+
+}  // namespace
+
+ProgramRun runProgram(const std::vector<std::string>& arguments) { return run(program(), arguments); }
+
+ProgramRun runTool(const std::string& name, const std::vector<std::string>& arguments) {
+    return run(std::filesystem::path(program()).replace_filename(name), arguments);
 }
 
 }  // namespace dorvo::testing

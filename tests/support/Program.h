@@ -11,5 +11,7 @@ struct ProgramRun {
     std::string log;
 };
 ProgramRun runProgram(const std::vector<std::string>& arguments);
+/// The same for a program of `tools/`.
+ProgramRun runTool(const std::string& name, const std::vector<std::string>& arguments);
 
 }  // namespace dorvo::testing
