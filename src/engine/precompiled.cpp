@@ -1,6 +1,6 @@
 #include "engine/precompiled.h"
 
-#ifdef __SANITIZE_ADDRESS__
+#ifdef DORVO_SANITIZE
 template class std::basic_string<char>;
 template class std::basic_string_view<char>;
 template class std::vector<std::string>;

@@ -24,7 +24,7 @@
 #include "engine/object/Value.h"
 
 // With sanitizers, compiling these anew in every file takes a good part of the build.
-#ifdef __SANITIZE_ADDRESS__
+#ifdef DORVO_SANITIZE
 extern template class std::basic_string<char>;
 extern template class std::basic_string_view<char>;
 extern template class std::vector<std::string>;

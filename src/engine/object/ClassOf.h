@@ -305,6 +305,8 @@ const ClassInfo& describeOnce() {
 template <class T>
 struct ClassName {
 #pragma GCC diagnostic push
+#pragma GCC diagnostic ignored "-Wpragmas"
+#pragma GCC diagnostic ignored "-Wunknown-warning-option"
 #pragma GCC diagnostic ignored "-Wnon-template-friend"
     friend const ClassInfo& described(ClassName);
 #pragma GCC diagnostic pop
@@ -312,7 +314,7 @@ struct ClassName {
 
 template <class T>
 const ClassInfo& classOf() {
-    if constexpr (fullTypeName<T>().find("{anonymous}") != std::string_view::npos) return detail::describeOnce<T>();
+    if constexpr (fullTypeName<T>().find("anonymous") != std::string_view::npos) return detail::describeOnce<T>();
     else return described(ClassName<std::remove_const_t<T>>{});
 }
 

@@ -6,11 +6,12 @@ namespace dorvo {
 
 Enumeration::Enumeration(std::string_view written) {
     // "… [with auto ...values = {(Type)-1, Type::simple, Type::sliced, (Type)2, …}]"
-    written.remove_prefix(written.find("= {") + 3);
-    written.remove_suffix(written.size() - written.rfind('}'));
+    written.remove_prefix(written.rfind("values = ") + 10);
+    written.remove_suffix(2);
     for (std::int32_t number = lowest; !written.empty(); ++number) {
         std::string_view one = written.substr(0, written.find(", "));
-        if (one.front() != '(') names_.emplace_back(number, one.substr(one.rfind(':') + 1));
+        std::string_view name = one.substr(one.rfind(':') + 1);
+        if (name.find(')') == name.npos) names_.emplace_back(number, name);
         written.remove_prefix(std::min(one.size() + 2, written.size()));
     }
 }
