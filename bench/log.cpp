@@ -5,11 +5,11 @@
 #include <ctime>
 #include <filesystem>
 
+#include "config/CacheFolder.h"
 #include "config/PackConfig.h"
 #include "core/DorvoDebug.h"
 #include "core/WriteLog.h"
 #include "engine/time/Clock.h"
-#include "services/DorvoLuaUtil.h"
 
 using namespace dorvo;
 
@@ -34,7 +34,7 @@ void format(benchmark::State& bench) {
 
 void log(benchmark::State& bench) {
     std::string folder = (std::filesystem::temp_directory_path() / "dorvo-XXXXXX").string();
-    DorvoLuaUtil::_cachePath = mkdtemp(folder.data());
+    CacheFolder::path = mkdtemp(folder.data());
     PackConfig::GetInstance();
     WriteLog::startWriters();
     for (auto _ : bench)

@@ -11,7 +11,7 @@
 #include <fstream>
 #include <vector>
 
-#include "app/GameMain.h"
+#include "config/DorvoEngConfig.h"
 #include "engine/log/Log.h"
 #include "engine/scene/World.h"
 #include "host/Start.h"
@@ -35,7 +35,7 @@ static int run(const std::string& folder, int answers) {
     moments.push_back(milliseconds());
     World::frame(), World::frame();
     moments.push_back(milliseconds());
-    while (!GameMain::InitLuased) World::frame();
+    while (!DorvoEngConfig::scriptsStarted) World::frame();
     moments.push_back(milliseconds());
     bool written = write(answers, moments.data(), sizeof(double) * moments.size()) > 0;
     _exit(written ? 0 : 1);

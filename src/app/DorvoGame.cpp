@@ -1,5 +1,6 @@
 #include "app/DorvoGame.h"
 
+#include "base/FrameRate.h"
 #include "base/ToolUtils.h"
 #include "config/DorvoCore.h"
 #include "core/DorvoBehaviourCache.h"
@@ -7,7 +8,6 @@
 #include "core/DorvoEventEnum.h"
 #include "core/GC.h"
 #include "core/ThreadManager.h"
-#include "diagnostics/ProfilerPanel.h"
 #include "engine/assets/AssetSource.h"
 #include "engine/input/Input.h"
 #include "engine/log/Log.h"
@@ -73,7 +73,7 @@ void DorvoGame::onUpdate() {
         {"resources", &ResManager::resUpdate},
         {"atlases", &GuiStatistics::Update},
         {"render queue", &DorvoCompRenderQueue::Update},
-        {"frame rate", &ProfilerPanel::UpdateFps},
+        {"frame rate", &FrameRate::measure},
         {"package store", &UpdateVerControl::Update},
     };
     for (auto& one : steps) {

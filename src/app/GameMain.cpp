@@ -10,6 +10,7 @@
 #include "base/StringSplitter.h"
 #include "base/StringUtils.h"
 #include "base/ToolUtils.h"
+#include "config/CacheFolder.h"
 #include "config/DorvoCore.h"
 #include "config/DorvoEngConfig.h"
 #include "config/DorvoLang.h"
@@ -69,7 +70,6 @@
 #include "sdk/SDK.h"
 #include "sdk/SDKProxyManager.h"
 #include "services/DorvoLuaIO.h"
-#include "services/DorvoLuaUtil.h"
 #include "ui/DorvoCompRenderQueue.h"
 #include "ui/DorvoInputManager.h"
 #include "ui/DorvoThemeManager.h"
@@ -112,8 +112,6 @@ constinit Ref<DorvoTouchUI> GameMain::touchUI;
 bool GameMain::s_UIRootStart = false;
 bool GameMain::s_StartupManagerStart = false;
 bool GameMain::s_GameMainStart = false;
-bool GameMain::InitLuased = false;
-std::int32_t GameMain::platType = 0;
 bool GameMain::flag6 = true;
 std::optional<std::string> GameMain::arKey;
 bool GameMain::crashReportInited_ = false;
@@ -185,9 +183,8 @@ void GameMain::initApp() {
         cache = SDK::getCachePath();
         cache = cache.substr(0, cache.rfind('/'));
     }
-    DorvoLuaUtil::_cachePath = cache;
+    CacheFolder::path = cache;
     if (!Files::exists(VersionControl::getXMLPath())) Loading::isFirstInstall = DorvoLuaIO::isFirstInstall = true;
-    if (!m_Sdk) m_Sdk = GameLoading::sdk;
     DorvoLuaIO::createDirectory(cache);
     log::information("_cachePath," + cache);
     log::information(Folders::packagedAssets());
@@ -213,11 +210,11 @@ void GameMain::initApp() {
 
     if (Ref<SceneObject> cached = SceneObject::find("ConfigCache")) cached->destroy();
     DorvoDebug::Log(DorvoTimeUtils::getRealTime(), "---GameLoading---");
-    DorvoLuaUtil::imgCachePath = DorvoLuaUtil::getCachePath();
-    if (ToolUtils::isAndroid() && m_Sdk) {
-        DorvoLuaUtil::imgCachePath = m_Sdk->GetSdcardPath() + "/" + Application::identifier();
-        DorvoLuaIO::createDirectory(DorvoLuaUtil::imgCachePath);
-        DorvoDebug::Log("img cachePath", DorvoLuaUtil::imgCachePath);
+    CacheFolder::pictures = CacheFolder::path;
+    if (ToolUtils::isAndroid() && SDK::instance) {
+        CacheFolder::pictures = SDK::instance->GetSdcardPath() + "/" + Application::identifier();
+        DorvoLuaIO::createDirectory(CacheFolder::pictures);
+        DorvoDebug::Log("img cachePath", CacheFolder::pictures);
     }
     if (Ref<SceneObject> model = SceneObject::find("UI Root/fullmodel")) model->destroy();
     trace(">>>>>>>>gameInfo read");
@@ -440,14 +437,14 @@ void GameMain::checkInitLuas() {
 }
 
 void GameMain::InitLuas() {
-    if (std::exchange(InitLuased, true)) return;
+    if (std::exchange(DorvoEngConfig::scriptsStarted, true)) return;
     reportEnterGame("GameMain.InitLuas");
     trace("InitLuas1111111", DorvoDebug::enabled);
     LuaState::useLog = false;
     DorvoEngConfig::targetFrameRate = 30;
     update_n2_ = -1;
-    if (GameLoading::sdk)
-        CrashService::setUserId(std::to_string(DorvoCore::clientVersion->res_v) + "/" + GameLoading::sdk->GetMac());
+    if (SDK::instance)
+        CrashService::setUserId(std::to_string(DorvoCore::clientVersion->res_v) + "/" + SDK::instance->GetMac());
     if (!DorvoVideoPlayer::videoPlayer) {
         DorvoDebug::LogError("video not find");
         return;
@@ -464,7 +461,7 @@ void GameMain::initCrashReporter() {
     std::string id = DorvoVer::getCrashReportId();
     trace(id);
     CrashService::start(id);
-    if (GameLoading::sdk) CrashService::setUserId(GameLoading::sdk->GetMac());
+    if (SDK::instance) CrashService::setUserId(SDK::instance->GetMac());
     CrashService::catchExceptions();
     CrashService::writeLine("crash reporter started");
     DorvoDebug::Log("crash reporter started");
@@ -510,7 +507,7 @@ Ref<Replay> GameMain::getReplay() {
 }
 
 bool GameMain::startAR(const std::string& key) {
-    arKey = key.empty() && m_Sdk ? m_Sdk->GetArParams() : key;
+    arKey = key.empty() && SDK::instance ? SDK::instance->GetArParams() : key;
     if (arc_) {
         arc_->sceneObject().setActive(true);
     } else {
@@ -740,7 +737,7 @@ void GameMain::laterGPS() {
 void GameMain::describe(ClassOf<GameMain>& it) {
     it.extends<DorvoGame>();
     it.function("Instance", &GameMain::Instance);
-    it.function("loginSDKfromPC", &GameMain::loginSDKfromPC);
+    it.function("loginSDKfromPC", &DorvoVer::loginSDKfromPC);
     it.operation("onCreated", &GameMain::onCreated);
     it.operation("onStart", &GameMain::onStart);
     it.operation("onUpdate", &GameMain::onUpdate);
@@ -749,7 +746,7 @@ void GameMain::describe(ClassOf<GameMain>& it) {
     it.operation("loadMainLua", &GameMain::loadMainLua);
     it.operation("checkInitLuas", &GameMain::checkInitLuas);
     it.operation("initCrashReporter", &GameMain::initCrashReporter);
-    it.operation("getSDK", &GameMain::getSDK);
+    it.operation("getSDK", +[](GameMain&) { return SDK::instance; });
 
     it.operation("LoadResouces3", &GameMain::LoadResouces3);
     it.operation("loadSelectServerScene", &GameMain::loadSelectServerScene);
@@ -817,8 +814,8 @@ void GameMain::describe(ClassOf<GameMain>& it) {
     it.operation("saveButtonState", &GameMain::saveButtonState);
     it.operation("recoverButtonState", &GameMain::recoverButtonState);
 
-    it.operation("recPlatType", +[](GameMain&) { return platType; });
-    it.operation("ssetPlatType", +[](GameMain&, std::int32_t type) { platType = type; });
+    it.operation("recPlatType", +[](GameMain&) { return DorvoVer::platType; });
+    it.operation("ssetPlatType", +[](GameMain&, std::int32_t type) { DorvoVer::platType = type; });
     it.operation("setLuaVersion", &GameMain::setLuaVersion);
     it.operation("getLuaPath", &GameMain::getLuaPath);
     it.operation("getRegisterCodeBool", +[](GameMain&) { return DorvoLuaBinder::flag1; });
@@ -833,8 +830,8 @@ void GameMain::describe(ClassOf<GameMain>& it) {
     it.variable("s_UIRootStart", &GameMain::s_UIRootStart);
     it.variable("s_StartupManagerStart", &GameMain::s_StartupManagerStart);
     it.variable("s_GameMainStart", &GameMain::s_GameMainStart);
-    it.variable("platType", &GameMain::platType);
-    it.variable("InitLuased", &GameMain::InitLuased);
+    it.variable("platType", &DorvoVer::platType);
+    it.variable("InitLuased", &DorvoEngConfig::scriptsStarted);
     it.variable("flag6", &GameMain::flag6);
     it.variable("s_GameMain", &GameMain::s_GameMain);
     it.variable("touchUI", &GameMain::touchUI);
@@ -842,7 +839,8 @@ void GameMain::describe(ClassOf<GameMain>& it) {
     it.property("North", &GameMain::North);
     it.property("East", &GameMain::East);
     it.property("scaleTextureType", &GameMain::scaleTextureType);
-    it.property("m_Sdk", &GameMain::m_Sdk);
+    it.property("m_Sdk", +[](GameMain&) { return SDK::instance; },
+                +[](GameMain&, Ref<SDK> sdk) { SDK::instance = sdk; });
     it.property("m_crashReport", &GameMain::m_crashReport);
     it.field("protocol", &GameMain::protocol);
     it.field("privacy", &GameMain::privacy);

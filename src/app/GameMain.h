@@ -14,7 +14,6 @@ class DorvoVideo;
 class GameuiPanel;
 class GameVideoPlayer;
 class Replay;
-class SDK;
 class TextAsset;
 class Texture2D;
 class VoiceChatManager;
@@ -106,27 +105,22 @@ public:
     void recoverButtonState();
 
     // Facts.
-    static bool loginSDKfromPC() { return platType == 2 || platType == 3; }
     bool setLuaVersion(std::int32_t version);
     std::string getLuaPath();
     std::string changeCDN();
     Ref<DorvoSocketManager> getGameSocket();
     Ref<DorvoSocketManager> getChatSocket();
-    const Ref<SDK>& getSDK() const { return m_Sdk; }
     void laterGPS();
 
     static bool s_UIRootStart;
     static bool s_StartupManagerStart;
     static bool s_GameMainStart;
-    static bool InitLuased;        // the main script was started
-    static std::int32_t platType;  // desktop login: 2 as Android, 3 as iPhone
     static bool flag6;
     static Ref<DorvoTouchUI> touchUI;
     static std::optional<std::string> arKey;
 
     double North = -1, East = -1;  // the scripts keep the device's place here
     std::int32_t scaleTextureType = 1;
-    Ref<SDK> m_Sdk;
     bool m_crashReport = true;
     Ref<TextAsset> protocol, privacy;
     bool _bRealTimeShadowCamera = false;

@@ -7,6 +7,7 @@
 #include "base/Crc32.h"
 #include "base/StringUtils.h"
 #include "base/ToolUtils.h"
+#include "config/CacheFolder.h"
 #include "core/DorvoDebug.h"
 #include "engine/assets/Resources.h"
 #include "engine/data/Json.h"
@@ -18,7 +19,6 @@
 #include "engine/object/ClassOf.h"
 #include "engine/object/Text.h"
 #include "engine/platform/Application.h"
-#include "services/DorvoLuaUtil.h"
 
 namespace dorvo {
 namespace {
@@ -64,7 +64,7 @@ const std::vector<std::string> DorvoIO::copyFileExt_a{
 
 bool DorvoIO::exitFile(const std::optional<std::string>& path) { return path && Files::isFile(*path); }
 bool DorvoIO::exitDir(const std::optional<std::string>& path) { return path && Files::isFolder(*path); }
-bool DorvoIO::exitFile2(const std::string& path) { return path.find(DorvoLuaUtil::getCachePath()) != path.npos; }
+bool DorvoIO::exitFile2(const std::string& path) { return path.find(CacheFolder::path) != path.npos; }
 std::int64_t DorvoIO::getFileSize(const std::string& path) { return Files::size(path); }
 std::int32_t DorvoIO::getFileSizeByK(const std::string& path) { return Value(Files::size(path) / 1024).int32(); }
 

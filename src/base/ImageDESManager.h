@@ -2,7 +2,7 @@
 #include <cstdint>
 #include <string>
 
-#include "core/Singleton.h"
+#include "base/Singleton.h"
 #include "engine/object/Callback.h"
 
 namespace dorvo {

@@ -3,13 +3,13 @@
 #include "base/DES.h"
 #include "base/DorvoIO.h"
 #include "base/dorvoComm.h"
+#include "config/CacheFolder.h"
 #include "config/PackConfig.h"
 #include "core/DorvoDebug.h"
 #include "engine/data/Zip.h"
 #include "engine/files/File.h"
 #include "engine/files/Files.h"
 #include "engine/object/Text.h"
-#include "services/DorvoLuaUtil.h"
 
 namespace dorvo {
 
@@ -45,7 +45,7 @@ std::string SEncrypt::decrypt(const Bytes& data, const std::string& key, bool un
 Bytes SEncrypt::UnZipConfig(const Bytes& archive) {
     DorvoDebug::Log("inStreamlength:" + std::to_string(archive.size()));
     DorvoDebug::Log("test");
-    const std::string& cache = DorvoLuaUtil::getCachePath();
+    const std::string& cache = CacheFolder::path;
     ZipReader zip = ZipReader::fromMemory(archive);
     for (std::size_t i = 0; i < zip.entries().size(); ++i) {
         const std::string& name = zip.entries()[i].name;

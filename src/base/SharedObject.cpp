@@ -4,7 +4,6 @@
 #include "core/DorvoDebug.h"
 #include "engine/files/Preferences.h"
 #include "engine/object/Text.h"
-#include "launch/GameLoading.h"
 #include "sdk/SDK.h"
 
 namespace dorvo {
@@ -44,15 +43,15 @@ void SharedObject::clear() { Preferences::removeAll(); }
 
 std::string SharedObject::getGameInfo() {
     if (!ToolUtils::isPhone()) return gameInfo_c;
-    Ref<SDK> sdk = GameLoading::sdk;
+    Ref<SDK> sdk = SDK::instance;
     gameInfo_c = !sdk ? "" : text::trim(ToolUtils::isIphone() ? sdk->GetValueByKeyChain(ios_key) : sdk->getGameInfo());
     return gameInfo_c;
 }
 
 void SharedObject::setGameInfo(const std::string& info) {
-    if (!GameLoading::sdk) return;
-    if (ToolUtils::isIphone()) GameLoading::sdk->SaveValueByKeyChain(ios_key, info);
-    else if (ToolUtils::isAndroid()) GameLoading::sdk->saveGameInfo(info);
+    if (!SDK::instance) return;
+    if (ToolUtils::isIphone()) SDK::instance->SaveValueByKeyChain(ios_key, info);
+    else if (ToolUtils::isAndroid()) SDK::instance->saveGameInfo(info);
 }
 
 }  // namespace dorvo

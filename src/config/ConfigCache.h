@@ -2,9 +2,9 @@
 #include <string>
 #include <vector>
 
+#include "config/DorvoXMLCache.h"
 #include "engine/assets/TextAsset.h"
 #include "engine/object/Collections.h"
-#include "resources/DorvoXMLCache.h"
 
 namespace dorvo {
 

@@ -2,8 +2,8 @@
 
 #include "app/DorvoGame.h"
 #include "app/DorvoModelLocator.h"
+#include "base/FrameRate.h"
 #include "config/PackConfig.h"
-#include "diagnostics/ProfilerPanel.h"
 #include "engine/animation/Animation.h"
 #include "engine/drawing/Camera.h"
 #include "engine/log/Log.h"
@@ -93,7 +93,7 @@ bool DorvoCore::isTest3() { return PackConfig::GetInstance()->is_Read_Config_Fro
 bool DorvoCore::useNewLuaLoader() { return httpVersion->new_lua_loader; }
 
 std::int32_t DorvoCore::clearMemSpeed() {
-    return _clearMemSpeed > 0 ? _clearMemSpeed : ProfilerPanel::getFps() / 2;
+    return _clearMemSpeed > 0 ? _clearMemSpeed : FrameRate::current() / 2;
 }
 
 const Ref<Skybox>& DorvoCore::getBattleSkyBox() {

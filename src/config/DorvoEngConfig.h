@@ -25,7 +25,8 @@ public:
     static Callback<Ref<DorvoSocketManager>()> getGameSocket;
     static Callback<Ref<DorvoSocketManager>()> getChatSocket;
 
-    static inline bool luaInit = false;  // the scripts are ready; none is called before
+    static inline bool luaInit = false;         // the scripts are ready; none is called before
+    static inline bool scriptsStarted = false;  // the main script has been started
     static inline std::string currentScene;
     static inline bool initConfiged = false;
     /// Frames a second, by which all waiting that counts frames is measured.

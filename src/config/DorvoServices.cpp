@@ -1,9 +1,10 @@
 #include "config/DorvoServices.h"
 
-#include "app/GameMain.h"
 #include "base/StringUtils.h"
 #include "base/ToolUtils.h"
+#include "config/CacheFolder.h"
 #include "config/DorvoCore.h"
+#include "config/DorvoVer.h"
 #include "core/DorvoDebug.h"
 #include "engine/files/Folders.h"
 #include "engine/object/ClassOf.h"
@@ -44,8 +45,8 @@ void DorvoServices::init() {
     bound_res = res = StringUtils::remove2Line(PathURL + "/res/");
     res_res = sound_res = "res/";
     ui = StringUtils::remove2Line(res + "ui/");
-    cacheFold = DorvoLuaUtil::getCachePath();
-    version = config + (GameMain::loginSDKfromPC() ? "AppConfig_z" : "AppConfig");
+    cacheFold = CacheFolder::path;
+    version = config + (DorvoVer::loginSDKfromPC() ? "AppConfig_z" : "AppConfig");
 
     report("PathURL:", PathURL);
     report("cacheFold:", cacheFold);

@@ -3,7 +3,6 @@
 #include "config/PackConfig.h"
 #include "core/DorvoDebug.h"
 #include "engine/files/Preferences.h"
-#include "launch/GameLoading.h"
 #include "sdk/SDK.h"
 
 namespace dorvo {
@@ -17,7 +16,6 @@ std::string DorvoVer::report_url() {
     return host.empty() ? "" : host + "/collect/game/mobileConfigV2.do";
 }
 
-std::string DorvoVer::code_name() { return GameLoading::productCode; }
 std::string DorvoVer::productName() { return PackConfig::GetInstance()->Product_Name; }
 std::int32_t DorvoVer::luaVersion() { return PackConfig::GetInstance()->luaVersion; }
 bool DorvoVer::isInter() { return PackConfig::GetInstance()->is_International; }
@@ -26,7 +24,7 @@ bool DorvoVer::luaFromEXP() { return PackConfig::GetInstance()->Read_Lua_From_Ex
 bool DorvoVer::luaFromOBB() { return PackConfig::GetInstance()->Read_Lua_From_Obb; }
 std::string DorvoVer::soundPKG_url() { return PackConfig::GetInstance()->soundPKG_url; }
 std::string DorvoVer::resPkg_url() { return PackConfig::GetInstance()->resPkg_url; }
-std::string DorvoVer::getCrashReportId() { return GameLoading::sdk ? GameLoading::sdk->GetCrashReportID() : ""; }
+std::string DorvoVer::getCrashReportId() { return SDK::instance ? SDK::instance->GetCrashReportID() : ""; }
 
 std::string DorvoVer::updatelog_url() {
     if (updatelogUrl_.empty()) updatelogUrl_ = PackConfig::GetInstance()->Log_Report_URL;
@@ -59,7 +57,7 @@ std::string DorvoVer::getSDKLanguage() {
 }
 
 std::string DorvoVer::reportVersion() {
-    if (reportVersion_.empty() && GameLoading::sdk) reportVersion_ = GameLoading::sdk->GetVersion();
+    if (reportVersion_.empty() && SDK::instance) reportVersion_ = SDK::instance->GetVersion();
     return reportVersion_;
 }
 

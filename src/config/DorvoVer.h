@@ -8,6 +8,8 @@ namespace dorvo {
 /// Facts of the running build: its region, its version, its channel and language, and where it reports to.
 class DorvoVer {
 public:
+    static inline std::string productCode = "KVRT_tw_tw";  // region and product of this build
+    static inline std::int32_t platType = 0;               // desktop login: 2 as Android, 3 as iPhone
     static inline std::int32_t logRec = 0;                 // remote log level
     static inline bool bIsSkipDownloadPatches = false;     // in store review
     static inline bool bIsDelayInitSDK = false;            // in store review
@@ -18,7 +20,7 @@ public:
     /// Where the start is reported to, when the remote configuration names no other place. Empty when nowhere.
     static std::string report_url();
     /// The build's region and product code, such as "KVRT_tw_tw".
-    static std::string code_name();
+    static std::string code_name() { return productCode; }
     static std::string productid() { return "30"; }
     static std::string productName();
     static std::int32_t luaVersion();
@@ -31,6 +33,7 @@ public:
     static std::string soundPKG_url();
     static std::string resPkg_url();
     static bool isCN() { return res_v == "cn/"; }
+    static bool loginSDKfromPC() { return platType == 2 || platType == 3; }
     static std::string getCrashReportId();
 
     /// Where logs are uploaded to: as the remote configuration says, else as packed.

@@ -1,7 +1,7 @@
 #include "core/DelDictThread.h"
 
+#include "config/CacheFolder.h"
 #include "engine/files/Files.h"
-#include "services/DorvoLuaUtil.h"
 
 namespace dorvo {
 namespace {
@@ -20,7 +20,7 @@ void measure(const std::string& folder, const Worker::Life& life, std::int32_t& 
 }  // namespace
 
 void DelDictThread::run() {
-    std::string folder = DorvoLuaUtil::getCachePath() + "/img";
+    std::string folder = CacheFolder::path + "/img";
     startThread([self = Ref<DelDictThread>(this), folder, complete = completeCall](Worker::Life& life) {
         std::int32_t size = 0;
         // The cache is only a cache: what can't be read or deleted now is there next time.

@@ -9,7 +9,6 @@
 #include "engine/platform/DeviceFacts.h"
 #include "engine/platform/Platform.h"
 #include "engine/time/Clock.h"
-#include "launch/GameLoading.h"
 #include "net/DorvoSocketSendDataProxy.h"
 #include "script/DorvoCallLuaTool.h"
 #include "sdk/SDK.h"
@@ -104,9 +103,9 @@ std::string DorvoDebug::getSystemInfo() {
     };
     std::string report;
     for (auto& [label, value] : lines) report += (report.empty() ? "" : "\n") + (label + value);
-    if (!ToolUtils::isPC() && GameLoading::sdk)
-        report += "\n剩余电量:" + text::of(std::int64_t(GameLoading::sdk->GetPower())) +
-                  "\n剩余空间:" + text::of(GameLoading::sdk->freeDiskSpace(false));
+    if (!ToolUtils::isPC() && SDK::instance)
+        report += "\n剩余电量:" + text::of(std::int64_t(SDK::instance->GetPower())) +
+                  "\n剩余空间:" + text::of(SDK::instance->freeDiskSpace(false));
     return report;
 }
 

@@ -4,7 +4,7 @@
 #include <cmath>
 #include <cstdio>
 
-#include "app/GameMain.h"
+#include "config/DorvoEngConfig.h"
 #include "engine/object/ClassOf.h"
 #include "engine/time/Clock.h"
 #include "script/DorvoCallLuaTool.h"
@@ -29,7 +29,7 @@ std::atomic<std::int64_t> DorvoTimeUtils::serverTime_ = 0;
 
 void DorvoTimeUtils::setServerTime(std::int64_t milliseconds) {
     serverTime_ = milliseconds;
-    if (LuaScriptMgr::Instance && GameMain::InitLuased)
+    if (LuaScriptMgr::Instance && DorvoEngConfig::scriptsStarted)
         DorvoCallLuaTool::callLua("DorvoLuaHooks.setServerTime", milliseconds);
 }
 

@@ -38,7 +38,7 @@ bool GC::resGC(bool force) {
 }
 
 void GC::startCheck() {
-    if (!gc_enabled || DorvoGame::isPause || !GameMain::InitLuased) return;
+    if (!gc_enabled || DorvoGame::isPause || !DorvoEngConfig::scriptsStarted) return;
     if (update_n >= 0 && --update_n == 0) return runNow(0);
 
     std::int32_t second = DorvoEngConfig::targetFrameRate;

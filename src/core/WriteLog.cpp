@@ -6,6 +6,7 @@
 #include "app/GameMain.h"
 #include "app/GameuiPanel.h"
 #include "base/ToolUtils.h"
+#include "config/CacheFolder.h"
 #include "config/DorvoCore.h"
 #include "config/DorvoVer.h"
 #include "core/DorvoDebug.h"
@@ -13,7 +14,6 @@
 #include "core/TimeManager.h"
 #include "core/WriteLogThread.h"
 #include "engine/platform/Platform.h"
-#include "services/DorvoLuaUtil.h"
 #include "ui/DorvoPopupwinManager.h"
 
 namespace dorvo {
@@ -50,7 +50,7 @@ void WriteLog::run() {
 }
 
 void WriteLog::startWriters() {
-    if (!outLog().isRunning()) log::information(">>>" + DorvoLuaUtil::getCachePath() + "/outLog.txt");
+    if (!outLog().isRunning()) log::information(">>>" + CacheFolder::path + "/outLog.txt");
     outLog().run();
     outWarning().run();
 }

@@ -3,8 +3,8 @@
 #include <mutex>
 #include <vector>
 
+#include "config/CacheFolder.h"
 #include "engine/files/Files.h"
-#include "services/DorvoLuaUtil.h"
 
 namespace dorvo {
 
@@ -21,7 +21,7 @@ struct WriteLogThread::File {
     void begin() {
         if (!std::exchange(begun, true)) Files::write(path(), "\n");
     }
-    std::string path() const { return DorvoLuaUtil::getCachePath() + name; }
+    std::string path() const { return CacheFolder::path + name; }
 
     void writePending() {
         std::lock_guard pass(writing);

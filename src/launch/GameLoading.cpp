@@ -12,14 +12,13 @@
 
 namespace dorvo {
 
-constinit Ref<SDK> GameLoading::sdk;
 constinit Ref<ShakePhone> GameLoading::shake;
 constinit Ref<AssetPackage> GameLoading::resshared;
 constinit Ref<SceneObject> GameLoading::dengluAB;
 
 void GameLoading::prepare() {
     DorvoDebug::isEditor = Platform::isEditor();
-    sdk = SceneObject::make("sdk")->add<SDK>();
+    Ref<SDK> sdk = SceneObject::make("sdk")->add<SDK>();
     DorvoVer::pfcode = sdk->GetChannelCode();
     if (Ref<SceneObject> login = Resources::load<SceneObject>(DorvoVer::res_v + "gui/global/loginAnim")) {
         dengluAB = login->copy();
@@ -31,8 +30,8 @@ void GameLoading::prepare() {
 
 void GameLoading::describe(ClassOf<GameLoading>& it) {
     it.extends<Component>();
-    it.variable("productCode", &GameLoading::productCode);
-    it.variable("sdk", &GameLoading::sdk);
+    it.variable("productCode", &DorvoVer::productCode);
+    it.variable("sdk", &SDK::instance);
     it.variable("shake", &GameLoading::shake);
     it.variable("resshared", &GameLoading::resshared);
     it.variable("dengluAB", &GameLoading::dengluAB);

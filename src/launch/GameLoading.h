@@ -1,12 +1,9 @@
 #pragma once
-#include <string>
-
 #include "engine/scene/Component.h"
 
 namespace dorvo {
 
 class AssetPackage;
-class SDK;
 class ShakePhone;
 
 /// The start-up loader of the first scene. What it leaves behind for the rest of the run is static.
@@ -17,11 +14,9 @@ public:
     /// What the main scene finds when it opens: the phone's SDK, the channel, and the login animation, hidden.
     static void prepare();
 
-    static inline std::string productCode = "KVRT_tw_tw";  // region and product of this build
-    static Ref<SDK> sdk;                                   // every call to the native SDK goes through it
-    static Ref<ShakePhone> shake;                          // made when the scripts first ask for it
-    static Ref<AssetPackage> resshared;                    // what the scenes of a desktop player share
-    static Ref<SceneObject> dengluAB;                      // the login animation, hidden until the main scene shows it
+    static Ref<ShakePhone> shake;        // made when the scripts first ask for it
+    static Ref<AssetPackage> resshared;  // what the scenes of a desktop player share
+    static Ref<SceneObject> dengluAB;    // the login animation, hidden until the main scene shows it
 };
 
 }  // namespace dorvo

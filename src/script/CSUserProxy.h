@@ -1,5 +1,5 @@
 #pragma once
-#include "net/DisposeData.h"
+#include "core/DisposeData.h"
 #include "script/DorvoCallLuaTool.h"
 
 namespace dorvo {

@@ -44,7 +44,7 @@ public:
     void SetPause();
     void SetResume();
 
-    static Ref<SDK> instance;
+    static Ref<SDK> instance;  // every call to the native SDK goes through it; none until the first scene has made it
 
 private:
     std::string fact(const char* key);

@@ -1,10 +1,11 @@
 #include "services/DorvoLuaIO.h"
 
-#include "app/GameMain.h"
+#include "app/DorvoGame.h"
 #include "app/GameModelLocator.h"
 #include "base/DorvoIO.h"
 #include "base/SharedObject.h"
 #include "base/ToolUtils.h"
+#include "config/CacheFolder.h"
 #include "config/DorvoCore.h"
 #include "config/DorvoEngConfig.h"
 #include "config/DorvoServices.h"
@@ -27,7 +28,6 @@
 #include "engine/text/Font.h"
 #include "engine/time/Clock.h"
 #include "engine/ui/EventSystem.h"
-#include "launch/GameLoading.h"
 #include "media/DorvoSound.h"
 #include "net/ByteArray.h"
 #include "net/ChatSocket.h"
@@ -45,7 +45,6 @@
 #include "sdk/SDK.h"
 #include "sdk/SDKEventManager.h"
 #include "sdk/SimpleSDKObject.h"
-#include "services/DorvoLuaUtil.h"
 #include "services/NetUtils.h"
 #include "ui/DorvoCompRenderQueue.h"
 #include "ui/DorvoInputManager.h"
@@ -70,7 +69,7 @@ constinit Ref<SceneObject> mouseControl;  // made when a script first asks for a
 std::string textFile(const char* folder, const std::string& name) {
     if (name.empty() || name == "." || name.find("..") != name.npos || name.find_first_of("/\\:") != name.npos)
         throw ArgumentError("'" + name + "' is no plain file name");
-    return DorvoLuaUtil::getCachePath() + folder + name + ".txt";
+    return CacheFolder::path + folder + name + ".txt";
 }
 
 std::string readText(const char* what, const char* folder, const std::string& name) {
@@ -99,7 +98,7 @@ bool send(const Ref<DorvoSocketManager>& manager, const Ref<DorvoSocketSendDataP
 Tolvane::CollectionManager& collectors() { return Tolvane::CollectionManager::Instance(); }
 
 /// The desktop poses as the phone that its login was chosen for.
-std::int32_t desktopKind() { return GameMain::platType == 2 ? 1 : GameMain::platType == 3 ? 2 : 0; }
+std::int32_t desktopKind() { return DorvoVer::platType == 2 ? 1 : DorvoVer::platType == 3 ? 2 : 0; }
 
 }  // namespace
 
@@ -167,14 +166,14 @@ void DorvoLuaIO::sendAppEvent(DorvoEvent& event) {
 void DorvoLuaIO::writeChatLog(const std::string& name, const std::string& text) {
     std::string path = textFile("/img/chat/", name);
     ThreadManager::Instance()->startWriteLog3();
-    createDirectory(DorvoLuaUtil::getCachePath() + "/img/chat/");
+    createDirectory(CacheFolder::path + "/img/chat/");
     ThreadManager::Instance()->writeLogThread3->pushLog(path, text);
     DorvoDebug::Log("writeChatLog", path);
 }
 
 void DorvoLuaIO::writeTxtLog(const std::string& name, const std::string& text) {
     std::string path = textFile("/img/txt/", name);
-    createDirectory(DorvoLuaUtil::getCachePath() + "/img/txt/");
+    createDirectory(CacheFolder::path + "/img/txt/");
     DorvoDebug::Log("writeTxtLog", path);
     try {
         Files::write(path, compression::gzip(text));
@@ -191,8 +190,7 @@ void DorvoLuaIO::createDirectory(const std::string& path) {
         DorvoIO::createDirectory(path);
     } catch (const std::exception& error) {
         bool denied = std::string_view(error.what()).find("denied") != std::string_view::npos;
-        if (denied && GameMain::Instance() && GameMain::Instance()->getSDK())
-            GameMain::Instance()->getSDK()->proxyErrorStorage();
+        if (denied && SDK::instance) SDK::instance->proxyErrorStorage();
     }
 }
 
@@ -385,9 +383,9 @@ bool DorvoLuaIO::IsSkipDownloadPatches() { return IsApppInReview() && DorvoVer::
 void DorvoLuaIO::InitSDK() {
     std::string review = ToolUtils::isIphone() && IsApppInReview() ? "1" : "0";
     const Ref<VersionListVO>& remote = DorvoCore::httpVersion;
-    if (GameMain::Instance() && GameMain::Instance()->getSDK())
-        GameMain::Instance()->getSDK()->ProxyInit(review, remote->open_https, remote->review_open_state,
-                                                  std::to_string(remote->toolbar_type));
+    if (SDK::instance)
+        SDK::instance->ProxyInit(review, remote->open_https, remote->review_open_state,
+                                 std::to_string(remote->toolbar_type));
 }
 
 void DorvoLuaIO::SDK_init() {
@@ -402,8 +400,8 @@ void DorvoLuaIO::loginSDK(const std::string& account, const std::string& passwor
 
 float DorvoLuaIO::freeDiskSpace() {
     constexpr float kilo = 0.0009765625f;
-    if (!ToolUtils::isPhone() || !GameLoading::sdk) return 10000;
-    double free = GameLoading::sdk->freeDiskSpace(true);
+    if (!ToolUtils::isPhone() || !SDK::instance) return 10000;
+    double free = SDK::instance->freeDiskSpace(true);
     return ToolUtils::isIphone() ? static_cast<float>(free) * kilo * kilo : static_cast<float>(free * 1024);
 }
 
@@ -518,7 +516,7 @@ void DorvoLuaIO::describe(ClassOf<DorvoLuaIO>& it) {
     it.function("SDK_init", &SDK_init);
     it.function("loginSDK", &loginSDK);
     it.function("openURL", +[](std::string url, Rect) {
-        if (GameLoading::sdk) GameLoading::sdk->openUrl(url, "", "", "", "", true);
+        if (SDK::instance) SDK::instance->openUrl(url, "", "", "", "", true);
     });
     it.function("stopURL", +[] {});
     it.function("SetRoleRealNameAuth", &Tolvane::SDKEventManager::SetRoleRealNameAuth);

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "base/ToolUtils.h"
+#include "config/CacheFolder.h"
 #include "config/DorvoCore.h"
 #include "core/DorvoDebug.h"
 #include "core/GC.h"
@@ -167,7 +168,7 @@ void DorvoLuaUtil::describe(ClassOf<DorvoLuaUtil>& it) {
     it.function("GetFileText", &DorvoLuaUtil::GetFileText);
     it.function("getIP", &DorvoLuaUtil::getIP);
     it.function("LuaPath", &DorvoLuaUtil::LuaPath);
-    it.function("getCachePath", &DorvoLuaUtil::getCachePath);
+    it.function("getCachePath", +[] { return CacheFolder::path; });
     it.function("getAndroidPath", &DorvoLuaUtil::getAndroidPath);
     it.function("getIOSPath", &DorvoLuaUtil::getIOSPath);
 
@@ -183,8 +184,8 @@ void DorvoLuaUtil::describe(ClassOf<DorvoLuaUtil>& it) {
     it.function("cacheLog", +[](Value value) { DorvoDebug::cacheLog(value); });
     it.function("profileLog", +[](Value value) { DorvoDebug::profileLog(value); });
 
-    it.variable("_cachePath", &DorvoLuaUtil::_cachePath);
-    it.variable("imgCachePath", &DorvoLuaUtil::imgCachePath);
+    it.variable("_cachePath", &CacheFolder::path);
+    it.variable("imgCachePath", &CacheFolder::pictures);
     it.staticProperty("NetAvailable", &DorvoLuaUtil::NetAvailable);
     it.staticProperty("IsWifi", &DorvoLuaUtil::IsWifi);
 }

@@ -7,16 +7,10 @@
 
 namespace dorvo {
 
-/// What scripts need every day: conversions, hashes, compression, paths, the network and the log channels. It also
-/// holds the cache folder, in which the whole framework writes.
+/// What scripts need every day: conversions, hashes, compression, paths, the network and the log channels.
 class DorvoLuaUtil : public Object {
 public:
     static void describe(ClassOf<DorvoLuaUtil>& it);
-
-    // Set once at the start, before any worker runs.
-    static inline std::string _cachePath;
-    static inline std::string imgCachePath;
-    static const std::string& getCachePath() { return _cachePath; }
 
     static bool NetAvailable();
     static bool IsWifi();

@@ -1,12 +1,12 @@
 #include "services/NetUtils.h"
 
 #include "base/DorvoIO.h"
+#include "config/CacheFolder.h"
 #include "config/DorvoCore.h"
 #include "config/DorvoVer.h"
 #include "core/DorvoEventEnum.h"
 #include "engine/data/Compression.h"
 #include "engine/files/Folders.h"
-#include "launch/GameLoading.h"
 #include "net/DorvoHttp.h"
 #include "sdk/SDK.h"
 #include "services/DorvoLuaIO.h"
@@ -19,9 +19,9 @@ namespace {
 /// What the developers find an upload by: version, channel, player and device.
 std::string uploadName() {
     std::string device;
-    if (GameLoading::sdk) {
-        device = GameLoading::sdk->GetImei();
-        if (device.empty()) device = GameLoading::sdk->GetMac();
+    if (SDK::instance) {
+        device = SDK::instance->GetImei();
+        if (device.empty()) device = SDK::instance->GetMac();
     }
     const Ref<VersionListVO>& packed = DorvoCore::packclientVersion;
     return packed->APPVERSION + "_" + packed->PC + "_" + DorvoLuaIO::playerName + "_" + device;
@@ -40,7 +40,7 @@ Bytes NetUtils::Compress(const Bytes& bytes) {
 
 void NetUtils::uploadLog(bool engineLog) {
     const std::string path =
-        engineLog ? Folders::persistentData() + "/engine.log" : DorvoLuaUtil::getCachePath() + "/outLog.txt";
+        engineLog ? Folders::persistentData() + "/engine.log" : CacheFolder::path + "/outLog.txt";
     DorvoDebug::Log("111111", path);
     std::optional<Bytes> content = DorvoIO::readFileByte(path);
     if (!content) return;

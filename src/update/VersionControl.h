@@ -1,7 +1,7 @@
 #pragma once
 #include <string>
 
-#include "services/DorvoLuaUtil.h"
+#include "config/CacheFolder.h"
 
 namespace dorvo {
 
@@ -9,7 +9,7 @@ namespace dorvo {
 class VersionControl {
 public:
     /// The configuration of the last start.
-    static std::string getXMLPath() { return DorvoLuaUtil::getCachePath() + "/config/AppConfig.xml"; }
+    static std::string getXMLPath() { return CacheFolder::path + "/config/AppConfig.xml"; }
 };
 
 }  // namespace dorvo

@@ -4,13 +4,13 @@
 
 #include <algorithm>
 
+#include "config/CacheFolder.h"
 #include "engine/drawing/Texture2D.h"
 #include "engine/files/Files.h"
 #include "engine/files/Folders.h"
 #include "engine/log/Log.h"
 #include "engine/object/ClassOf.h"
 #include "engine/platform/Platform.h"
-#include "services/DorvoLuaUtil.h"
 #include "support/Paths.h"
 #include "support/Script.h"
 
@@ -161,7 +161,7 @@ TEST_F(DorvoIOTest, ABuiltInPictureIsWrittenOnce) {
 }
 
 TEST_F(DorvoIOTest, FromAScript) {
-    DorvoLuaUtil::_cachePath = folder.path();
+    CacheFolder::path = folder.path();
     testing::Script script;
     struct { const char* chunk; const char* result; } cases[] = {
         {"path = DorvoLuaUtil.getCachePath() .. '/a/b.txt' DorvoIO.writeFile('é', path) return DorvoIO.readFile(path)", "é"},

@@ -2,12 +2,12 @@
 
 #include "base/DES.h"
 #include "base/SEncrypt.h"
+#include "config/CacheFolder.h"
 #include "config/PackConfig.h"
 #include "engine/data/Zip.h"
 #include "engine/files/Files.h"
 #include "engine/object/ClassOf.h"
 #include "engine/object/Text.h"
-#include "services/DorvoLuaUtil.h"
 #include "support/Paths.h"
 
 namespace dorvo {
@@ -59,7 +59,7 @@ TEST_F(ScramblersTest, ADownloadedFileBecomesItsText) {
 }
 
 TEST_F(ScramblersTest, AnArchiveLeavesItsFileInTheCacheAndNowhereElse) {
-    DorvoLuaUtil::_cachePath = folder / "cache";
+    CacheFolder::path = folder / "cache";
     ZipWriter good;
     good.add("conf/", "");
     good.add("conf/a.txt", "text");

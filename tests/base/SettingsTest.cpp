@@ -17,7 +17,6 @@
 #include "engine/object/ClassOf.h"
 #include "engine/platform/Platform.h"
 #include "engine/scene/SceneObject.h"
-#include "launch/GameLoading.h"
 #include "sdk/SDK.h"
 #include "sdk/SDKProxyManager.h"
 #include "support/Paths.h"
@@ -102,7 +101,7 @@ TEST_F(SettingsTest, OlderRecordsAreTakenOver) {
 TEST_F(SettingsTest, APhoneKeepsTheRecordWhenTheSettingsAreGone) {
     Platform::current = Platform::Kind::android;
     Tolvane::SDKProxyManager::Initialize();
-    GameLoading::sdk = SceneObject::make("sdk")->add<SDK>();
+    SceneObject::make("sdk")->add<SDK>();
     DorvoVer::setReportVersion("1.0.0");
     GameSaveData::save2("7", true, false);
     Preferences::removeAll();

@@ -12,7 +12,6 @@
 #include "engine/object/ClassOf.h"
 #include "engine/platform/Platform.h"
 #include "engine/scene/SceneObject.h"
-#include "launch/GameLoading.h"
 #include "support/Paths.h"
 #include "support/Script.h"
 #include "update/VersionListVO.h"
@@ -83,7 +82,7 @@ TEST(DorvoVerTest, OnlyOneRegionLetsThePlayerChooseTheLanguage) {
     struct { const char* region; const char* language; } regions[] = {
         {"KVRT_cn_cn", "cn"}, {"KVRT_kr_kr", "kr"}, {"KVRT_ja_jp", "jp"}, {"KVRT_vn_vn", "vn"}, {"KVRT_th_th", "th"}, {"KVRT_x", ""}};
     for (auto& one : regions) {
-        GameLoading::productCode = one.region;
+        DorvoVer::productCode = one.region;
         EXPECT_EQ(DorvoVer::getSDKLanguage(), one.language);
     }
 }
@@ -91,7 +90,7 @@ TEST(DorvoVerTest, OnlyOneRegionLetsThePlayerChooseTheLanguage) {
 TEST(DorvoVerTest, TheChosenLanguageIsKept) {
     dorvo::testing::TemporaryFolder folder;
     Folders::set({.settings = folder.path()});
-    GameLoading::productCode = "KVRT_us_cn";
+    DorvoVer::productCode = "KVRT_us_cn";
     EXPECT_EQ(DorvoVer::getLang(), "en");
     EXPECT_EQ(Preferences::getText("app_default_language_key"), "en");
     DorvoVer::setLang("jp");

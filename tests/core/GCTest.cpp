@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "app/GameMain.h"
+#include "app/DorvoGame.h"
 #include "config/DorvoEngConfig.h"
 #include "engine/drawing/Camera.h"
 #include "engine/log/Log.h"
@@ -22,7 +22,7 @@ protected:
         Clock::sample();
         SceneObject::make("UI Root")->add<LuaScriptMgr>();
         LuaScriptMgr::Instance->getLuaState();
-        DorvoEngConfig::luaInit = GameMain::InitLuased = true;
+        DorvoEngConfig::luaInit = DorvoEngConfig::scriptsStarted = true;
         LuaScriptMgr::Instance->DoString(
             "n = 0 DorvoLuaHooks = { luagc = function() n = n + 1 end } function count() return n end", "=test");
     }

@@ -4,6 +4,7 @@
 
 #include <thread>
 
+#include "config/CacheFolder.h"
 #include "core/DorvoDebug.h"
 #include "core/WriteChatLogThread.h"
 #include "engine/data/Compression.h"
@@ -11,7 +12,6 @@
 #include "engine/log/Log.h"
 #include "engine/scene/World.h"
 #include "engine/time/Clock.h"
-#include "services/DorvoLuaUtil.h"
 #include "support/Paths.h"
 
 namespace dorvo {
@@ -51,7 +51,7 @@ protected:
     void SetUp() override {
         log::setPrinting(false);
         Clock::setStep(0.03);
-        DorvoLuaUtil::_cachePath = folder.path();
+        CacheFolder::path = folder.path();
         ThreadManager::Instance()->init();
     }
     testing::TemporaryFolder folder;

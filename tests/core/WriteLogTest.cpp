@@ -6,6 +6,7 @@
 #include <thread>
 
 #include "app/DorvoGame.h"
+#include "config/CacheFolder.h"
 #include "config/PackConfig.h"
 #include "core/DorvoDebug.h"
 #include "core/DorvoEventEnum.h"
@@ -14,7 +15,6 @@
 #include "engine/platform/Platform.h"
 #include "engine/scene/World.h"
 #include "engine/time/Clock.h"
-#include "services/DorvoLuaUtil.h"
 #include "support/Paths.h"
 
 namespace dorvo {
@@ -23,7 +23,7 @@ namespace {
 class WriteLogTest : public ::testing::Test {
 protected:
     void SetUp() override {
-        DorvoLuaUtil::_cachePath = folder.path();
+        CacheFolder::path = folder.path();
         PackConfig::GetInstance();  // the start has loaded it before anything logs
         log::setPrinting(false);
         listener = log::listen([this](const log::Line& line) {

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "config/CacheFolder.h"
 #include "engine/files/Files.h"
 #include "engine/files/Folders.h"
 #include "engine/object/Error.h"
@@ -72,7 +73,7 @@ TEST(DorvoLuaUtilTest, ScriptsAndAddressesByPlatform) {
 }
 
 TEST(DorvoLuaUtilTest, FromAScript) {
-    U::_cachePath = "/cache";
+    CacheFolder::path = "/cache";
     DeviceFacts::set("network", "carrier");
     testing::Script script;
     struct { const char* chunk; const char* result; } cases[] = {

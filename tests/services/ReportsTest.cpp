@@ -2,17 +2,16 @@
 
 #include <chrono>
 
+#include "config/CacheFolder.h"
 #include "config/DorvoCore.h"
 #include "config/DorvoVer.h"
 #include "engine/data/Compression.h"
 #include "engine/files/Files.h"
 #include "engine/platform/NativeSide.h"
 #include "engine/scene/SceneObject.h"
-#include "launch/GameLoading.h"
 #include "sdk/SDK.h"
 #include "sdk/SDKProxyManager.h"
 #include "services/DorvoLuaIO.h"
-#include "services/DorvoLuaUtil.h"
 #include "services/NetUtils.h"
 #include "support/Frames.h"
 #include "support/HttpServer.h"
@@ -32,10 +31,10 @@ protected:
         DorvoCore::packclientVersion->APPVERSION = "1.2.3";
         DorvoCore::packclientVersion->PC = "win";
         DorvoCore::packclientVersion->PRODUCTID = "30";
-        DorvoLuaUtil::_cachePath = folder.path();
+        CacheFolder::path = folder.path();
         Tolvane::SDKProxyManager::Initialize();
         NativeSide::set("DeviceID", "device9");
-        GameLoading::sdk = SceneObject::make("sdk")->add<SDK>();
+        SceneObject::make("sdk")->add<SDK>();
     }
 
     testing::TemporaryFolder folder;

@@ -1,4 +1,4 @@
-#include "net/DisposeData.h"
+#include "core/DisposeData.h"
 
 #include "engine/object/ClassOf.h"
 

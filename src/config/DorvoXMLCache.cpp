@@ -1,4 +1,4 @@
-#include "resources/DorvoXMLCache.h"
+#include "config/DorvoXMLCache.h"
 
 #include "engine/object/ClassOf.h"
 

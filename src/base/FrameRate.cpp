@@ -1,0 +1,29 @@
+#include "base/FrameRate.h"
+
+#include "config/DorvoEngConfig.h"
+#include "engine/time/Clock.h"
+
+namespace dorvo {
+namespace {
+
+constexpr double period = 0.2;  // seconds over which the frames are averaged
+
+double secondsLeft = period, sum = 0;
+std::int32_t frames = 0, measured = 0;
+
+}  // namespace
+
+void FrameRate::measure() {
+    if (Clock::delta() <= 0 && Clock::scale() > 0) return;
+    secondsLeft -= Clock::delta();
+    sum += Clock::scale() > 0 ? Clock::scale() / Clock::delta() : 0;
+    ++frames;
+    if (secondsLeft > 0) return;
+    measured = static_cast<std::int32_t>(sum / frames);
+    secondsLeft = period;
+    sum = frames = 0;
+}
+
+std::int32_t FrameRate::current() { return measured > 5 ? measured : DorvoEngConfig::targetFrameRate; }
+
+}  // namespace dorvo
