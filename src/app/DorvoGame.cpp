@@ -5,11 +5,9 @@
 #include "config/DorvoCore.h"
 #include "core/DorvoBehaviourCache.h"
 #include "core/DorvoDebug.h"
-#include "core/DorvoEventEnum.h"
 #include "core/GC.h"
 #include "core/ThreadManager.h"
 #include "engine/assets/AssetSource.h"
-#include "engine/input/Input.h"
 #include "engine/log/Log.h"
 #include "engine/scene/World.h"
 #include "net/DorvoSocketManager.h"
@@ -24,25 +22,6 @@
 #include "update/UpdateVerControl.h"
 
 namespace dorvo {
-namespace {
-
-using Dir = DorvoInputManager::Dir;
-
-constexpr float deadZone = 0.1f;  // pixels
-
-bool hasMoved(Vector2 from, Vector2 to) {
-    return std::abs(to.x - from.x) > deadZone || std::abs(to.y - from.y) > deadZone;
-}
-
-/// The main direction of a slide; one right on a diagonal counts as downwards.
-std::int32_t directionOf(Vector2 slide) {
-    if (slide.y < slide.x && slide.y > -slide.x) return Dir::Right;
-    if (slide.y > slide.x && slide.y < -slide.x) return Dir::Left;
-    if (slide.y > -slide.x && slide.y > slide.x) return Dir::Top;
-    return Dir::Bottom;
-}
-
-}  // namespace
 
 bool DorvoGame::touchEnabled = false;
 bool DorvoGame::quited = false;
@@ -83,8 +62,7 @@ void DorvoGame::onUpdate() {
             log::exception(one.name, error);
         }
     }
-    twoFingerTouchUpdate();
-    oneFingerTouchUpdate();
+    gestures_.update(touchEnabled);
 }
 
 void DorvoGame::onAppPause(bool paused) {
@@ -112,90 +90,12 @@ void DorvoGame::resumeTime() {
 void DorvoGame::appQuit() {
     if (std::exchange(quited, true)) return;
     log::information("---appQuit");
+    World::quit();  // when a script has asked for it, nothing else would end the frames
     UpdateVerControl::closeAll();
     DorvoSocketManager::closeAll();
     ThreadManager::Instance()->close();
     if (LuaScriptMgr::Instance) LuaScriptMgr::Instance->Destroy();
     if (ToolUtils::isPC()) AssetSource::releaseUnused();
-}
-
-// Slides -------------------------------------------------------------------------------------------------------------
-
-void DorvoGame::oneFingerTouchUpdate() {
-    if (Input::touches().size() != 1) return;
-    const Touch& touch = Input::touches().front();
-    if (touch.phase == Touch::Phase::began) {
-        single_ = {touch.position, Vector2(0), true};
-        trace("pvd oneFingerTouchUpdate touch 0 began", single_.start, single_.end, single_.sending);
-    } else if (touch.phase == Touch::Phase::ended) {
-        single_.end = touch.position;
-        single_.sending = false;
-        trace("pvd oneFingerTouchUpdate touch 0 ended", single_.start, single_.end, single_.sending);
-    }
-    if (!single_.sending || !touchEnabled) return;
-    single_.end = Input::mousePosition();
-    if (!hasMoved(single_.start, single_.end)) return;
-
-    Vector2 slide = single_.end - single_.start;
-    std::int32_t direction = directionOf(slide);
-    trace("--- touchmove", direction);
-    Ref<DorvoEvent> event = create<DorvoEvent>(DorvoEventEnum::touchMoveEvent, direction, slide);
-    trace("pvd oneFingerTouchUpdate touch 0 send", single_.start, single_.end);
-    dispatchEvent(event);
-    single_.start = single_.end;
-}
-
-void DorvoGame::twoFingerTouchUpdate() {
-    if (Input::touches().size() != 2) return;
-    for (std::int32_t index = 0; index < 2; ++index) {
-        const Touch& touch = Input::touches()[index];
-        Finger& finger = fingers_[index];
-        const char* phase = nullptr;
-        if (touch.phase == Touch::Phase::began) {
-            finger = {touch.position, Vector2(0), true};
-            phase = " began";
-        } else if (touch.phase == Touch::Phase::moved && index == 0) {
-            finger.sending = true;
-            phase = " Moved";
-        } else if (touch.phase == Touch::Phase::ended) {
-            finger.end = touch.position;
-            finger.sending = false;
-            phase = " ended";
-        }
-        if (phase) {
-            trace("pvd twoFingerTouchUpdate touch " + std::to_string(index) + phase, finger.start, finger.end,
-                  finger.sending);
-        }
-    }
-    Slide slides[2];
-    for (std::int32_t index = 0; index < 2; ++index) checkTwoTouchMoveDorvoEvent(index, fingers_[index], slides[index]);
-    sendTwoTouchMoveDorvoEvent(slides[0], slides[1]);
-}
-
-void DorvoGame::checkTwoTouchMoveDorvoEvent(std::int32_t index, Finger& finger, Slide& slide) {
-    if (!finger.sending || !touchEnabled) {
-        trace("pvd checkTwoTouchMoveDorvoEvent not send ", index, finger.sending, touchEnabled);
-        return;
-    }
-    finger.end = Input::touches()[index].position;
-    if (!hasMoved(finger.start, finger.end)) {
-        trace("pvd checkTwoTouchMoveDorvoEvent ", index, finger.start, finger.end);
-        return;
-    }
-    slide.way = finger.end - finger.start;
-    slide.direction = directionOf(slide.way);
-    finger.start = finger.end;
-}
-
-void DorvoGame::sendTwoTouchMoveDorvoEvent(const Slide& first, const Slide& second) {
-    Vector2 a = Input::touches()[0].position, b = Input::touches()[1].position;
-    trace("pvd sendTwoTouchMoveDorvoEvent ", a, first.direction, first.way, b, second.direction, second.way);
-    Ref<DorvoEvent> event = create<DorvoEvent>(DorvoEventEnum::twoTouchMoveEvent, a, first.direction);
-    event->data3 = first.way;
-    event->data4 = b;
-    event->data5 = second.direction;
-    event->data6 = second.way;
-    dispatchEvent(event);
 }
 
 void DorvoGame::describe(ClassOf<DorvoGame>& it) {

@@ -1,11 +1,11 @@
 #pragma once
+#include "app/TouchGestures.h"
 #include "core/DorvoBaseLua.h"
-#include "engine/object/Math.h"
 
 namespace dorvo {
 
 /// The framework base of the main component, and the one global game object: app-wide events are dispatched on it.
-/// It drives the framework's work in each frame, turns touches into slides, and shuts everything down once.
+/// It drives the framework's work in each frame, and shuts everything down once.
 class DorvoGame : public DorvoBaseLua {
 public:
     static void describe(ClassOf<DorvoGame>& it);
@@ -21,6 +21,7 @@ public:
     /// Into the background and back. A second notice in the same direction changes nothing.
     void pauseTime();
     void resumeTime();
+    /// Shuts the framework down, once. The program ends after this frame.
     static void appQuit();
 
     static bool touchEnabled;  // one-finger slides are reported
@@ -32,21 +33,7 @@ protected:
     virtual void initAtlas() {}
 
 private:
-    /// One finger on its way: a slide is reported from where the last report ended.
-    struct Finger {
-        Vector2 start{0}, end{0};
-        bool sending = false;
-    };
-    struct Slide {
-        std::int32_t direction = 0;
-        Vector2 way{0};
-    };
-    void oneFingerTouchUpdate();
-    void twoFingerTouchUpdate();
-    void checkTwoTouchMoveDorvoEvent(std::int32_t index, Finger& finger, Slide& slide);
-    void sendTwoTouchMoveDorvoEvent(const Slide& first, const Slide& second);
-
-    Finger single_, fingers_[2];
+    TouchGestures gestures_;
 };
 
 }  // namespace dorvo

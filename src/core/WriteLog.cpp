@@ -139,7 +139,7 @@ void WriteLog::showErrors() {
             popup->data2 = error.stack;
             DorvoPopupwinManager::Instance()->openPopupwin(popup);
             const Ref<GameMain>& game = GameMain::Instance();
-            if (game && game->gameuiPanel) game->gameuiPanel->sceneObject().setActive(false);
+            if (game && game->panels.repairPanel) game->panels.repairPanel->sceneObject().setActive(false);
             DorvoBehaviour::sendAppEvent(
                 create<DorvoEvent>(DorvoEventEnum::gameErrorEvent, error.stack, error.message));
         } catch (const std::exception& failed) {

@@ -57,6 +57,8 @@ Ref<LuaState> LuaScriptMgr::getLuaState() {
 }
 Ref<LuaState> LuaScriptMgr::getLuaStateNew() { return getLuaState(); }
 
+bool LuaScriptMgr::isLent() const { return active() && active()->isLent(); }
+
 lua_State* LuaScriptMgr::GetL() {
     Ref<LuaState> state = getLuaState();
     return state ? state->handle() : nullptr;
@@ -108,6 +110,7 @@ void LuaScriptMgr::OpenZbsDebugger(const std::string& ip) {
 void LuaScriptMgr::Bind() { ScriptLooper::driver = Ref<Component>(this); }
 
 void LuaScriptMgr::loadLuas() {
+    if (isLent()) throw Error("the scripts can't be loaded while their state is lent to a worker");
     if (!std::exchange(loadLuas_, true)) LoadLuaFiles();
 }
 void LuaScriptMgr::LoadLuaFiles() { OnLoadFinished(); }

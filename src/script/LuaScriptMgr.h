@@ -23,6 +23,8 @@ public:
     Ref<LuaState> getLuaState();
     Ref<LuaState> getLuaStateNew();
     lua_State* GetL();
+    /// A worker has the state. Starting the scripts fails until it is back, and can be tried again.
+    bool isLent() const;
     /// The active state as it is: none when nobody made it, or when there are two.
     LuaState* active() const;
 

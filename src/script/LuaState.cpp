@@ -50,6 +50,7 @@ LuaState::LuaState() {
 }
 
 void LuaState::Start() {
+    if (isLent()) throw Error("the scripts can't start while their state is lent to a worker");
     if (std::exchange(start_ed_, true)) return;
     if (useLog) log::information("LuaState start");
     if (!ToolUtils::isRelease()) return DoFile(LuaConst::zorbexDir() + "/zorbex.lua");

@@ -165,7 +165,7 @@ void DorvoUIRoot::hideUILoading() {
     if (!loading_) return;
     loading_->sceneObject().destroy();
     loading_ = nullptr;
-    if (GameMain::Instance()) GameMain::Instance()->delBg_1();
+    if (GameMain::Instance()) GameMain::Instance()->login.closePackages();
 }
 
 void DorvoUIRoot::movePopwinFront() { DorvoPopupwinManager::Instance()->movePopwinFront(); }

@@ -125,7 +125,7 @@ TEST_F(TouchTest, TwoFingersAreReportedInEveryFrame) {
 
 TEST_F(TouchTest, AShakeIsAJumpOfTheVerticalAcceleration) {
     listen(DorvoEventEnum::shakePhoneEvent);
-    GameMain::Instance()->setShakePhoneEnabled(true, 2, false);
+    AppPanels::setShakePhoneEnabled(true, 2, false);
     game.frames(1);
     struct { float acceleration; std::size_t shakes; } cases[] = {{1.5f, 0}, {-0.5f, 1}, {-0.5f, 1}, {1, 1}, {3, 2}};
     for (auto& one : cases) {
@@ -133,7 +133,7 @@ TEST_F(TouchTest, AShakeIsAJumpOfTheVerticalAcceleration) {
         game.frames(1);
         EXPECT_EQ(heard.size(), one.shakes) << one.acceleration;
     }
-    GameMain::Instance()->setShakePhoneEnabled(false, 2, false);
+    AppPanels::setShakePhoneEnabled(false, 2, false);
     Input::accelerate({0, -3, 0});
     game.frames(1);
     EXPECT_EQ(heard.size(), 2);

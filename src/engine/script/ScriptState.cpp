@@ -124,6 +124,7 @@ void ScriptState::close() {
 
 void ScriptState::lend() {
     if (!script_ || lent_) return;
+    if (uses_ > 0) throw Error("a script state can't be lent while its scripts run");
     lua_gc(script_, LUA_GCSTOP, 0);
     lent_ = true;
 }

@@ -56,7 +56,8 @@ public:
     Ref<ScriptFunction> function(std::string_view dottedName);
 
     /// Leaves the state to a worker, which may do nothing but `compile`. Until it is taken back, everybody else finds
-    /// no functions, calls answer nothing, and the collector rests. Both are for the main thread.
+    /// no functions, calls answer nothing, and the collector rests. Both are for the main thread. Lending fails
+    /// in the middle of a script's call.
     void lend();
     void takeBack();
     bool isLent() const { return lent_; }
