@@ -1,11 +1,13 @@
 #pragma once
 #include "core/DorvoBehaviour.h"
+#include "engine/log/Log.h"
 
 namespace dorvo {
 
 /// The repair panel, with which a player sends the log and checks the network.
 class GameuiPanel : public DorvoBehaviour {
 public:
+    GameuiPanel() { log::notBuiltYet("GameuiPanel"); }
     static void describe(ClassOf<GameuiPanel>& it) { it.extends<DorvoBehaviour>(); }
 };
 

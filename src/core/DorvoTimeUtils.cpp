@@ -23,14 +23,29 @@ std::int64_t nowByServer() {
     return server > 0 ? localEpoch() + server / 1000 * Clock::ticksPerSecond : Clock::localTicks();
 }
 
+double serverTimeMoment = 0;  // the real time at which the server's clock showed what it shows
+
+void tellScripts(std::int64_t milliseconds) {
+    if (LuaScriptMgr::Instance && DorvoEngConfig::scriptsStarted)
+        DorvoCallLuaTool::callLua("DorvoLuaHooks.setServerTime", milliseconds);
+}
+
 }  // namespace
 
 std::atomic<std::int64_t> DorvoTimeUtils::serverTime_ = 0;
 
 void DorvoTimeUtils::setServerTime(std::int64_t milliseconds) {
     serverTime_ = milliseconds;
-    if (LuaScriptMgr::Instance && DorvoEngConfig::scriptsStarted)
-        DorvoCallLuaTool::callLua("DorvoLuaHooks.setServerTime", milliseconds);
+    serverTimeMoment = Clock::realTime();
+    tellScripts(milliseconds);
+}
+
+void DorvoTimeUtils::advanceServerTime() {
+    constexpr double rounding = 1e-3;  // timers compare in single precision, and may come that much early
+    auto seconds = static_cast<std::int64_t>(Clock::realTime() - serverTimeMoment + rounding);
+    if (serverTime_ <= 0 || seconds == 0) return;
+    serverTimeMoment += static_cast<double>(seconds);
+    tellScripts(serverTime_ += seconds * 1000);
 }
 
 std::int64_t DorvoTimeUtils::getNowMillisecond() { return serverTime_ > 0 ? serverTime() : getNowMillisecond2(); }

@@ -19,6 +19,8 @@ public:
     /// Milliseconds since 1970 as told by the server; 0 until it has. Each change reaches the scripts.
     static std::int64_t serverTime() { return serverTime_; }
     static void setServerTime(std::int64_t milliseconds);
+    /// Adds the whole seconds that have really passed, also those that the app has spent in the background.
+    static void advanceServerTime();
 
     /// The server's clock when there is one, else the device's.
     static std::int64_t getNowMillisecond();

@@ -262,7 +262,7 @@ void TimeManager::stopServerTime() {
 }
 
 void TimeManager::_startServerTime(const Arguments&) {
-    keepGoing("server clock", [] { DorvoTimeUtils::setServerTime(DorvoTimeUtils::serverTime() + 1000); });
+    keepGoing("server clock", &DorvoTimeUtils::advanceServerTime);
 }
 
 void TimeManager::checkPassToday(const Arguments&) {

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/log/Log.h"
 #include "engine/scene/Component.h"
 
 namespace dorvo {
@@ -6,6 +7,7 @@ namespace dorvo {
 /// The developers' overlay.
 class ProfilerPanel : public Component {
 public:
+    ProfilerPanel() { log::notBuiltYet("ProfilerPanel"); }
     static void describe(ClassOf<ProfilerPanel>& it);
 
     static Ref<ProfilerPanel> profile;  // of the running scene

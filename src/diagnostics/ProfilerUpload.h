@@ -7,6 +7,7 @@ namespace dorvo {
 /// Sends debug text to a developer's profiler server.
 class ProfilerUpload : public Object {
 public:
+    ProfilerUpload() { log::notBuiltYet("ProfilerUpload"); }
     static void describe(ClassOf<ProfilerUpload>& it) { it.extends<Object>(); }
 
     void sendMsg(std::int32_t type, const std::string& text) { log::notBuiltYet("ProfilerUpload::sendMsg"); }

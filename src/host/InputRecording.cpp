@@ -1,20 +1,28 @@
 #include "host/InputRecording.h"
 
 #include <chrono>
-#include <fstream>
-#include <nlohmann/json.hpp>
 #include <thread>
 
+#include "engine/data/Json.h"
+#include "engine/files/Files.h"
 #include "engine/input/Input.h"
+#include "engine/object/ClassOf.h"
+#include "engine/object/Text.h"
 #include "engine/scene/World.h"
 #include "engine/time/Clock.h"
 
 namespace dorvo {
 namespace {
 
-using Json = nlohmann::json;
-
-Vector2 point(const Json& value) { return {value.at(0).get<float>(), value.at(1).get<float>()}; }
+/// What a line has under a name, when that is of the wanted kind.
+Value field(const Dictionary& line, const std::string& name, ParameterKind kind) {
+    try {
+        if (line.get(name).isNone()) throw FormatError("is missing");
+        return json::adapt({kind}, line.get(name), nullptr);
+    } catch (const FormatError& error) {
+        throw FormatError("'" + name + "' " + error.what());
+    }
+}
 
 void pause(double seconds) {
     World::setPaused(true);
@@ -23,22 +31,23 @@ void pause(double seconds) {
     World::setPaused(false);
 }
 
-std::function<void()> read(const Json& line) {
-    std::int64_t finger = line.value("finger", 0);
-    if (auto at = line.find("tap"); at != line.end())
-        return [=, where = point(*at)] { Input::fingerDown(finger, where), Input::fingerUp(finger, where); };
-    if (auto at = line.find("down"); at != line.end()) return [=, where = point(*at)] { Input::fingerDown(finger, where); };
-    if (auto at = line.find("move"); at != line.end()) return [=, where = point(*at)] { Input::fingerMove(finger, where); };
-    if (auto at = line.find("up"); at != line.end()) return [=, where = point(*at)] { Input::fingerUp(finger, where); };
-    if (auto at = line.find("wheel"); at != line.end())
-        return [notches = at->get<float>()] { Input::wheelTurn({0, notches}); };
-    if (auto at = line.find("type"); at != line.end()) return [text = at->get<std::string>()] { Input::type(text); };
-    if (auto at = line.find("acceleration"); at != line.end())
-        return [all = Vector3(point(*at), at->at(2).get<float>())] { Input::accelerate(all); };
-    if (auto at = line.find("pause"); at != line.end()) return [seconds = at->get<double>()] { pause(seconds); };
-    if (auto at = line.find("key"); at != line.end()) {
-        Key key = keyNamed(at->get<std::string>());
-        if (key == Key::none) throw Error("there is no key " + at->dump());
+std::function<void()> happeningOf(const Dictionary& line) {
+    auto has = [&](const char* name) { return line.find(name) != nullptr; };
+    auto point = [&](const char* name) { return field(line, name, ParameterKind::vector2).vector2(); };
+    auto number = [&](const char* name) { return field(line, name, ParameterKind::number); };
+    std::int64_t finger = has("finger") ? number("finger").int64() : 0;
+    if (has("tap")) return [=, at = point("tap")] { Input::fingerDown(finger, at), Input::fingerUp(finger, at); };
+    if (has("down")) return [=, at = point("down")] { Input::fingerDown(finger, at); };
+    if (has("move")) return [=, at = point("move")] { Input::fingerMove(finger, at); };
+    if (has("up")) return [=, at = point("up")] { Input::fingerUp(finger, at); };
+    if (has("wheel")) return [notches = number("wheel").single()] { Input::wheelTurn({0, notches}); };
+    if (has("type")) return [text = field(line, "type", ParameterKind::text).toText()] { Input::type(text); };
+    if (has("acceleration"))
+        return [all = field(line, "acceleration", ParameterKind::vector3).vector3()] { Input::accelerate(all); };
+    if (has("pause")) return [seconds = number("pause").real()] { pause(seconds); };
+    if (has("key")) {
+        Key key = keyNamed(field(line, "key", ParameterKind::text).toText());
+        if (key == Key::none) throw Error("there is no key " + json::write(line.get("key")));
         return [key] { Input::keyDown(key), Input::keyUp(key); };
     }
     throw Error("it says nothing that could happen");
@@ -47,14 +56,16 @@ std::function<void()> read(const Json& line) {
 }  // namespace
 
 InputRecording::InputRecording(const std::string& file) {
-    std::ifstream stream(file);
-    std::string line;
-    for (int number = 1; std::getline(stream, line); ++number) {
+    int number = 0;
+    for (const std::string& line : text::split(Files::readText(file), "\n")) {
+        ++number;
         if (line.find_first_not_of(" \t\r") == line.npos) continue;
         try {
-            Json read = Json::parse(line);
-            steps_.push_back({read.at("at").get<double>(), dorvo::read(read)});
-            if (steps_.size() > 1 && steps_.back().at < steps_[steps_.size() - 2].at) throw Error("it is earlier than the line before");
+            Ref<Dictionary> read = json::parse(line).as<Dictionary>();
+            if (!read) throw Error("it is no object");
+            double at = field(*read, "at", ParameterKind::number).real();
+            if (!steps_.empty() && at < steps_.back().at) throw Error("it is earlier than the line before");
+            steps_.push_back({at, happeningOf(*read)});
         } catch (const std::exception& error) {
             throw Error(file + ":" + std::to_string(number) + ": " + error.what());
         }

@@ -30,13 +30,21 @@ T number(const std::string& value, T lowest, T highest) {
     throw OptionError("'" + value + "' is no number from " + text::of(lowest) + " to " + text::of(highest));
 }
 
+/// Fails unless there is such a thing, and says why when the path can't be looked at.
+void require(const std::string& path, std::filesystem::file_type type, const std::string& word) {
+    std::error_code error;
+    std::filesystem::file_type found = std::filesystem::status(path, error).type();
+    if (found == std::filesystem::file_type::none) throw OptionError("can't read " + path + ": " + error.message());
+    if (found != type) throw OptionError("there is no " + word + " " + path);
+}
+
 std::string folder(const std::string& value) {
-    if (!std::filesystem::is_directory(value)) throw OptionError("there is no folder " + value);
+    require(value, std::filesystem::file_type::directory, "folder");
     return std::filesystem::absolute(value).lexically_normal();
 }
 
 std::string file(const std::string& value) {
-    if (!std::filesystem::is_regular_file(value)) throw OptionError("there is no file " + value);
+    require(value, std::filesystem::file_type::regular, "file");
     return value;
 }
 
@@ -104,6 +112,7 @@ const char* Options::helpText() {
                     (default: windows; with --scripts, windows-editor)
   --headless        no window, no sound device
   --step SECONDS    advance the clock by this much each frame instead of by real time
+                    (the network doesn't keep up with it: a request may time out before its answer can come)
   --seed N          seed of the random generator
   --frames N        quit after N frames
   --size WxH        screen size

@@ -80,6 +80,7 @@ void sayWhatLives() {
 }  // namespace
 
 int main(int count, char** arguments) {
+    std::setvbuf(stdout, nullptr, _IOLBF, 0);  // what scripts print appears at once, also in a pipe or a file
     Options options;
     std::unique_ptr<InputRecording> recording;
     try {
@@ -87,7 +88,7 @@ int main(int count, char** arguments) {
         Platform::current = options.platform;
         if (!options.sdk.empty()) NativeSide::load(options.sdk);
         if (!options.input.empty()) recording = std::make_unique<InputRecording>(options.input);
-    } catch (const Error& error) {
+    } catch (const std::exception& error) {
         std::fprintf(stderr, "dorvo: %s\n", error.what());
         return 2;
     }

@@ -9,6 +9,7 @@ class SoundSource;
 /// Plays sounds for the scripts.
 class DorvoSound : public Component {
 public:
+    DorvoSound() { log::notBuiltYet("DorvoSound"); }
     static void describe(ClassOf<DorvoSound>& it) { it.extends<Component>(); }
 
     Ref<SoundSource> audioSc;

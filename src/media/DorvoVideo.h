@@ -7,6 +7,7 @@ namespace dorvo {
 /// Plays a video.
 class DorvoVideo : public Component {
 public:
+    DorvoVideo() { log::notBuiltYet("DorvoVideo"); }
     static void describe(ClassOf<DorvoVideo>& it) { it.extends<Component>(); }
 };
 

@@ -7,6 +7,7 @@ namespace dorvo {
 /// Draws the trail of a finger.
 class DrawLine : public Component {
 public:
+    DrawLine() { log::notBuiltYet("DrawLine"); }
     static void describe(ClassOf<DrawLine>& it) { it.extends<Component>(); }
 
     void release() { log::notBuiltYet("DrawLine::release"); }

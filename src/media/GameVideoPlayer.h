@@ -7,6 +7,7 @@ namespace dorvo {
 /// The video panel.
 class GameVideoPlayer : public Component {
 public:
+    GameVideoPlayer() { log::notBuiltYet("GameVideoPlayer"); }
     static void describe(ClassOf<GameVideoPlayer>& it) { it.extends<Component>(); }
 
     Ref<DorvoVideo> player;

@@ -7,6 +7,7 @@ namespace dorvo {
 /// Voice chat rooms.
 class VoiceChatManager : public Component {
 public:
+    VoiceChatManager() { log::notBuiltYet("VoiceChatManager"); }
     static void describe(ClassOf<VoiceChatManager>& it) { it.extends<Component>(); }
 };
 

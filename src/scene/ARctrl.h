@@ -7,6 +7,7 @@ namespace dorvo {
 /// The view into augmented reality.
 class ARctrl : public Component {
 public:
+    ARctrl() { log::notBuiltYet("ARctrl"); }
     static void describe(ClassOf<ARctrl>& it) { it.extends<Component>(); }
 
     bool FindSuc() {

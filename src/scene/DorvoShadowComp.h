@@ -7,6 +7,7 @@ namespace dorvo {
 /// Receives the shadows of a scene.
 class DorvoShadowComp : public Component {
 public:
+    DorvoShadowComp() { log::notBuiltYet("DorvoShadowComp"); }
     static void describe(ClassOf<DorvoShadowComp>& it) { it.extends<Component>(); }
 
     void resetShader() { log::notBuiltYet("DorvoShadowComp::resetShader"); }

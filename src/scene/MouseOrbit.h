@@ -7,6 +7,7 @@ namespace dorvo {
 /// Turns the camera around its target.
 class MouseOrbit : public Component {
 public:
+    MouseOrbit() { log::notBuiltYet("MouseOrbit"); }
     static void describe(ClassOf<MouseOrbit>& it) { it.extends<Component>(); }
 };
 

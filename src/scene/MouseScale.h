@@ -7,6 +7,7 @@ namespace dorvo {
 /// Zooms with the wheel or two fingers.
 class MouseScale : public Component {
 public:
+    MouseScale() { log::notBuiltYet("MouseScale"); }
     static void describe(ClassOf<MouseScale>& it) { it.extends<Component>(); }
 };
 

@@ -7,6 +7,7 @@ namespace dorvo {
 /// The light maps of a template.
 class TemplateLightmapData : public Component {
 public:
+    TemplateLightmapData() { log::notBuiltYet("TemplateLightmapData"); }
     static void describe(ClassOf<TemplateLightmapData>& it) { it.extends<Component>(); }
 
     void dispose() { log::notBuiltYet("TemplateLightmapData::dispose"); }

@@ -1,19 +1,18 @@
 #include "sdk/SDKEventManager.h"
 
-#include <nlohmann/json.hpp>
-
 #include "core/DorvoDebug.h"
+#include "engine/data/Json.h"
+#include "engine/object/ClassOf.h"
 #include "sdk/SDKProxyManager.h"
 
 namespace dorvo::Tolvane {
 
 void SDKEventManager::Send(const std::string& eventName, std::initializer_list<Field> data) {
-    nlohmann::ordered_json command{{"eventName", eventName}, {"eventData", ""}};
-    for (const Field& field : data) {
-        if (command["eventData"].is_string()) command["eventData"] = nlohmann::ordered_json::object();
-        command["eventData"][field.first] = field.second;
-    }
-    SDKProxyManager::Send(command.dump(-1, ' ', false, nlohmann::json::error_handler_t::replace));
+    Ref<Dictionary> fields = create<Dictionary>(), command = create<Dictionary>();
+    for (const Field& field : data) fields->set(field.first, field.second);
+    command->set("eventName", eventName);
+    command->set("eventData", data.size() == 0 ? Value("") : Value(fields));
+    SDKProxyManager::Send(json::write(command));
 }
 
 void SDKEventManager::SetLanguage(const std::string& language) {

@@ -4,6 +4,7 @@
 
 #include "engine/drawing/Screen.h"
 #include "engine/files/Files.h"
+#include "engine/files/Preferences.h"
 #include "engine/input/Input.h"
 #include "engine/log/Log.h"
 #include "engine/scene/World.h"
@@ -47,6 +48,19 @@ struct SampleGameTest : ::testing::Test {
 };
 
 constexpr Vector2 secondCard{255, 110}, skirt{320, 600}, cat{120, 360}, rug{470, 330};
+
+TEST_F(SampleGameTest, TheCatIsUnderTheFingerAgainWhenItComesBackFromBeyondTheWall) {
+    Input::fingerDown(0, cat);
+    game.frames(1);
+    for (Vector2 way : {Vector2(-3, 0), Vector2(-110, -300), Vector2(100, 50)}) {
+        Input::fingerMove(0, cat + way);
+        game.frames(1);
+    }
+    Input::fingerUp(0, cat + Vector2(100, 50));
+    game.frames(2);
+    EXPECT_NEAR(Preferences::getInt("dressup.catX"), -100, 1);
+    EXPECT_NEAR(Preferences::getInt("dressup.catY"), -140, 1);
+}
 
 TEST_F(SampleGameTest, WhatIsChosenIsWornAndIsThereTheNextTime) {
     Color32 blue = pixel(skirt);

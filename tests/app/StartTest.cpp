@@ -8,10 +8,12 @@
 #include "config/PackConfig.h"
 #include "core/DorvoEventEnum.h"
 #include "engine/assets/AssetPackage.h"
+#include "engine/drawing/Camera.h"
 #include "engine/files/Files.h"
 #include "engine/files/Folders.h"
 #include "engine/input/Input.h"
 #include "engine/log/Log.h"
+#include "engine/physics/BoxCollider.h"
 #include "engine/scene/World.h"
 #include "launch/UILoading.h"
 #include "media/DorvoVideoPlayer.h"
@@ -75,6 +77,57 @@ TEST(StartTest, WithoutTheVideoPlayerNothingStarts) {
     EXPECT_EQ(global("started"), "nil");
 }
 
+TEST(StartTest, AScriptThatCallsTheQuitHookQuits) {
+    Game game;
+    game.script("GameMain", "function GameMain.Start() GameMain.Instance():onQuit() end");
+    game.frames(4);
+    EXPECT_TRUE(World::isQuitting());
+}
+
+TEST(StartTest, AStartWhileTheStateIsLentFailsAndCanBeRepeated) {
+    Game game;
+    game.script("GameMain", "function GameMain.Start() length = Vector2(3, 4).magnitude end");
+    game.frames(1);
+    Ref<LuaState> state = LuaScriptMgr::Instance->getLuaState();
+    state->lend();
+    EXPECT_THROW(GameMain::Instance()->StartLuaLoading(), Error);
+    EXPECT_THROW(GameMain::Instance()->loadMainLua(), Error);
+    EXPECT_THROW(LuaScriptMgr::Instance->loadLuas(), Error);
+    EXPECT_THROW(state->Start(), Error);
+    state->takeBack();
+    game.frames(5);
+    EXPECT_EQ(global("length"), "5");
+
+    Ref<ScriptFunction> lend = state->native("lend", +[] { ScriptState::running()->lend(); });
+    EXPECT_THROW(state->compile("local lend = ... lend()", "=test")->call({lend}), ScriptError);
+    EXPECT_FALSE(state->isLent());
+}
+
+TEST(StartTest, ScriptsReachTheServicesThroughTheMainComponent) {
+    Game game;
+    game.script("GameMain", "function GameMain.Start(main) _G.main = main end");
+    SceneObject::make("lightCamera")->add<Camera>();
+    Ref<SceneObject> box = SceneObject::make("box");
+    box->add<BoxCollider>();
+    game.frames(6);
+    const char* ray = "main:cameraRaycastAllHit2(0, Vector3(0, 0, -5), Vector3(0, 0, 0), 10, ";
+    struct { std::string before, expression, answer; } cases[] = {
+        {"", "main:isSelectServerSceneLoad()", "true"},
+        {"main:unloadSelectServerScene()", "main:isSelectServerSceneLoad() or main:get_dengluAB().activeSelf", "false"},
+        {"main:setRenderLevel(nil, 1)", "main.bShadow or main:getLightCamera().activeSelf", "false"},
+        {"main.bShadow = true", "main._bShadow and main:getLightCamera().activeSelf", "true"},
+        {"main.bRealTimeShadowCamera = true", "main._bRealTimeShadowCamera", "true"},
+        {"main:ssetPlatType(3)", "GameMain.loginSDKfromPC() and GameMain.platType", "3"},
+        {"", "main.gameuiPanel ~= nil and main:getSDK() == main.m_Sdk and GameMain.InitLuased", "true"},
+        {"GameMain.flag6 = false", ray + std::string("1).Count"), "1"},
+        {"", ray + std::string("32).Count"), "0"},
+    };
+    for (auto& [before, expression, answer] : cases) {
+        LuaScriptMgr::Instance->DoString(before, "=test");
+        EXPECT_EQ(global(expression), answer) << expression;
+    }
+}
+
 struct TouchTest : ::testing::Test {
     void SetUp() override {
         game.frames(6);
@@ -121,6 +174,35 @@ TEST_F(TouchTest, TwoFingersAreReportedInEveryFrame) {
     EXPECT_EQ(heard[1]->data2.int32(), Dir::Left);
     EXPECT_EQ(heard[1]->data5.int32(), Dir::Right);
     EXPECT_EQ(heard[2]->data2.int32(), 0);
+}
+
+TEST_F(TouchTest, NoWayJumpsWhenFingersLandAndLeave) {
+    listen(DorvoEventEnum::touchMoveEvent);
+    listen(DorvoEventEnum::twoTouchMoveEvent);
+    struct { const char* what; void (*happen)(); Vector2 way; } steps[] = {
+        {"one lands", [] { Input::fingerDown(1, {100, 100}); }, {0, 0}},
+        {"another lands", [] { Input::fingerDown(2, {400, 400}); }, {0, 0}},
+        {"the first pinches", [] { Input::fingerMove(1, {150, 100}); }, {50, 0}},
+        {"the second leaves", [] { Input::fingerUp(2, {400, 400}); }, {0, 0}},
+        {"the first rests", [] {}, {0, 0}},
+        {"the second is back", [] { Input::fingerDown(2, {300, 500}); }, {0, 0}},
+        {"the first leaves", [] { Input::fingerUp(1, {150, 100}); }, {0, 0}},
+        {"a third takes its place", [] { Input::fingerDown(3, {50, 50}); }, {0, 0}},
+        {"the third leaves", [] { Input::fingerUp(3, {50, 50}); }, {0, 0}},
+        {"the second rests", [] {}, {0, 0}},
+        {"the second slides", [] { Input::fingerMove(2, {300, 520}); }, {0, 20}},
+    };
+    for (auto& step : steps) {
+        heard.clear();
+        step.happen();
+        game.frames(1);
+        Vector2 way(0);
+        for (const Ref<DorvoEvent>& event : heard) {
+            bool isSingle = event->name == DorvoEventEnum::touchMoveEvent;
+            way += isSingle ? event->data2.vector2() : event->data3.vector2() + event->data6.vector2();
+        }
+        EXPECT_EQ(way, step.way) << step.what;
+    }
 }
 
 TEST_F(TouchTest, AShakeIsAJumpOfTheVerticalAcceleration) {

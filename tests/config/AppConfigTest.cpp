@@ -56,6 +56,20 @@ TEST(AppConfigTest, TheRemoteConfigurationIsReadByItsNames) {
     for (const char* bad : {"", "[1]", "{\"res_url\": "}) EXPECT_FALSE(ClientConfig::FromJson(bad)) << bad;
 }
 
+TEST(AppConfigTest, AFieldOfAnotherKindDoesntCostTheOthers) {
+    log::setPrinting(false);
+    std::string warnings;
+    int listener = log::listen([&](const log::Line& line) { warnings += line.message + ";"; });
+    Ref<ClientConfig> config = ClientConfig::FromJson(
+        R"({"enable_pay": true, "voice_state": false, "res_version": 12, "open_third_login": [1], "unknown": {},
+            "res_url": "r"})");
+    log::stopListening(listener);
+    ASSERT_TRUE(config);
+    EXPECT_EQ(config->enable_pay + config->voice_state + config->res_version + config->res_url, "truefalse12r");
+    EXPECT_EQ(config->open_third_login, "0");
+    EXPECT_EQ(warnings, "ClientConfig: open_third_login is no text, and is passed over;");
+}
+
 TEST(AppConfigTest, VersionsAndAddresses) {
     struct { const char* first; const char* second; int order; } cases[] = {
         {"1.10.0", "1.9.5", 1}, {"1.2.3", "1.2.4", -1}, {"1.2.3", "1.2.3", 0}, {"1.2", "1.2.0", 0}};

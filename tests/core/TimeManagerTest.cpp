@@ -44,6 +44,20 @@ TEST_F(TimeManagerTest, EveryKindKeepsItsExactFrame) {
     EXPECT_THROW(timers.getTimerData(13), ArgumentError);
 }
 
+TEST_F(TimeManagerTest, TheServersClockKeepsUpWithRealTime) {
+    DorvoTimeUtils::setServerTime(1'000'000);
+    timers.startServerTime();
+    run(251);  // 100.4 seconds, in steps that each come a little late
+    EXPECT_NEAR(DorvoTimeUtils::serverTime(), 1'100'000, 1000);
+    Clock::skip(600);
+    run(3);
+    EXPECT_NEAR(DorvoTimeUtils::serverTime(), 1'701'000, 1000);
+    Clock::skip(600);
+    DorvoTimeUtils::setServerTime(5'000'000);  // the server is first to say what was missed
+    run(3);
+    EXPECT_NEAR(DorvoTimeUtils::serverTime(), 5'001'000, 1000);
+}
+
 TEST_F(TimeManagerTest, OneRemovedInTheSameFrameStaysSilent) {
     std::vector<int> calls;
     std::int32_t second = 0, self = 0;

@@ -39,8 +39,20 @@ TEST_F(ProgramTest, AScriptStartsOnceAndRepeatsExactly) {
     EXPECT_NE(run({"--scripts", folder.path(), "--seed", "8"}, 60).output, first.output);
 }
 
+TEST_F(ProgramTest, WhatAScriptPrintsIsOutAtOnce) {
+    write("GameMain.lua", R"(
+        function GameMain.Start()
+            print("first")
+            print("seen: " .. tostring(io.open("/proc/self/fd/1"):read("*l")))
+        end)");
+    EXPECT_EQ(run({"--scripts", folder.path()}, 10).output, "first\nseen: first\n");
+}
+
 TEST_F(ProgramTest, WrongOptionsAreNamed) {
     write("bad.jsonl", "{\"at\": 0, \"key\": \"Escape\"}\n{\"at\": 1, \"key\": \"Any\"}\n");
+    write("flat.jsonl", "\n{\"at\": 0, \"tap\": 3}\n");
+    std::filesystem::create_directory(folder / "closed");
+    std::filesystem::create_symlink("GameMain.lua", folder / "closed/GameMain.lua");  // unreadable, even for root
     write("bad.json", "{\"values\": 3}");
     struct Case { std::vector<std::string> arguments; std::string says; } cases[] = {
         {{"--fast"}, "there is no option --fast"},
@@ -55,6 +67,8 @@ TEST_F(ProgramTest, WrongOptionsAreNamed) {
         {{"--content", folder / "none"}, "--content: there is no folder"},
         {{"--scripts", folder.path()}, "--scripts: there is no file"},
         {{"--input", folder / "bad.jsonl"}, "bad.jsonl:2: there is no key \"Any\""},
+        {{"--scripts", folder / "closed"}, "--scripts: can't read"},
+        {{"--input", folder / "flat.jsonl"}, "flat.jsonl:2: 'tap' must be a list of 2 numbers"},
         {{"--sdk", folder / "bad.json"}, "bad.json: 'values' is of the wrong kind"},
     };
     for (const Case& one : cases) {
