@@ -21,7 +21,8 @@ void measure(const std::string& folder, const Worker::Life& life, std::int32_t& 
 
 void DelDictThread::run() {
     std::string folder = CacheFolder::path + "/img";
-    startThread([self = Ref<DelDictThread>(this), folder, complete = completeCall](Worker::Life& life) {
+    Ref<RequestMessageQueue> complete = std::move(completeCall);
+    startThread([self = Ref<DelDictThread>(this), folder, complete](Worker::Life& life) {
         std::int32_t size = 0;
         // The cache is only a cache: what can't be read or deleted now is there next time.
         try {

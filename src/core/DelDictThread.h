@@ -11,7 +11,7 @@ public:
     /// Posts the measured size in KB to `completeCall`, also when the folder was deleted after that.
     void run();
 
-    Ref<RequestMessageQueue> completeCall;
+    Ref<RequestMessageQueue> completeCall;  // `run` takes it along
 };
 
 }  // namespace dorvo

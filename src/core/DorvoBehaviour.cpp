@@ -12,6 +12,7 @@
 #include "engine/drawing/Material.h"
 #include "engine/drawing/SpriteMeshInstance.h"
 #include "engine/drawing/SpriteRenderer.h"
+#include "engine/scene/World.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
 #include "net/DorvoSocketManager.h"
@@ -33,8 +34,7 @@ constinit std::string DorvoBehaviour::destroyName = "-destroyObj-";
 
 void DorvoBehaviour::releaseHeld() {
     Component::releaseHeld();
-    listenerAppCache_.clear();
-    tweens_.clear();
+    for (WidgetPartBase* part = firstPart_; part; part = part->next_) part->letGo();
 }
 
 std::int32_t DorvoBehaviour::behCacheId() {
@@ -46,12 +46,12 @@ const Ref<DorvoUIRoot>& DorvoBehaviour::uiroot() { return DorvoCore::uiRoot; }
 const Ref<Camera>& DorvoBehaviour::uiCamera() { return DorvoCore::uiCamera; }
 
 const Ref<DorvoPanel>& DorvoBehaviour::panel() {
-    if (!panel_) panel_ = sceneObject().get<DorvoPanel>();
+    if (!panel_ && owner()) panel_ = sceneObject().get<DorvoPanel>();
     return panel_;
 }
 
 const Ref<RectTransform>& DorvoBehaviour::rectTransform() {
-    if (!rectTransform_) rectTransform_ = sceneObject().rectTransform();
+    if (!rectTransform_ && owner()) rectTransform_ = sceneObject().rectTransform();
     return rectTransform_;
 }
 
@@ -71,10 +71,7 @@ Ref<DorvoAssetLoader> DorvoBehaviour::createFromRes(const Ref<ResTempData>& requ
 // Events --------------------------------------------------------------------------------------------------------------
 
 EventDispatcher& DorvoBehaviour::dispatcher() {
-    if (!eventDis) {
-        eventDis = EventDispatcherCache::getEvt();
-        if (DorvoCore::game.behind() == this) eventDis->startTimer();
-    }
+    if (!eventDis) eventDis = EventDispatcherCache::getEvt();
     return *eventDis;
 }
 
@@ -137,20 +134,27 @@ void DorvoBehaviour::sendAppEvent(const std::string& name) {
     if (DorvoCore::game) DorvoCore::game->dispatchEvent(name);
 }
 
+Ref<EventDispatcher> DorvoBehaviour::appEvents() {
+    Ref<DorvoBehaviour> game = DorvoCore::game;
+    return game && !game->isDispose ? Ref<EventDispatcher>(&game->dispatcher()) : nullptr;
+}
+
 void DorvoBehaviour::listenerAppEvent(const std::string& name, const DorvoEvent::EventCallback& callback,
                                       const std::string& sign) {
-    if (!DorvoCore::game) return;
-    listenerAppCache_[name].push_back(callback);
-    DorvoCore::game->addEventListener(name, callback, sign);
+    Ref<EventDispatcher> app = appEvents();
+    if (!app || ended_) return;
+    std::vector<DorvoEvent::EventCallback>& own = listenerAppCache_[name];
+    if (std::find(own.begin(), own.end(), callback) == own.end()) own.push_back(callback);
+    app->addEventListener(name, callback, sign);
 }
 
 void DorvoBehaviour::removeAppEvent(const std::string& name, const DorvoEvent::EventCallback& callback,
                                     const std::string& sign) {
-    if (auto found = listenerAppCache_.find(name); found != listenerAppCache_.end()) {
-        auto own = std::find(found->second.begin(), found->second.end(), callback);
-        if (own != found->second.end()) found->second.erase(own);
+    if (auto own = listenerAppCache_.find(name); own != listenerAppCache_.end()) {
+        std::erase(own->second, callback);
+        if (own->second.empty()) listenerAppCache_.erase(own);
     }
-    if (DorvoCore::game) DorvoCore::game->removeEventListener(name, callback, sign);
+    if (Ref<EventDispatcher> app = appEvents()) app->removeEventListener(name, callback, sign);
 }
 
 void DorvoBehaviour::removeAppEvent(const std::string& name) {
@@ -159,13 +163,8 @@ void DorvoBehaviour::removeAppEvent(const std::string& name) {
 }
 
 void DorvoBehaviour::removeAllAppEvt() {
-    auto own = std::exchange(listenerAppCache_, {});
-    if (!DorvoCore::game || DorvoCore::game->isDispose) return;
-    // They go by their callbacks, which needs no sign.
-    Ref<EventDispatcher> app = DorvoCore::game->eventDis;
-    for (auto& [name, callbacks] : own)
-        for (const DorvoEvent::EventCallback& callback : callbacks)
-            if (app) app->removeEventListener(name, callback);
+    for (auto& [name, callbacks] : std::exchange(listenerAppCache_, {}))
+        for (const DorvoEvent::EventCallback& callback : callbacks) removeAppEvent(name, callback);
 }
 
 // Timers --------------------------------------------------------------------------------------------------------------
@@ -173,15 +172,15 @@ void DorvoBehaviour::removeAllAppEvt() {
 std::int32_t DorvoBehaviour::addFrameListener(const setFunction& callback, const std::string& sign,
                                               const Arguments& args) {
     if (forceSign && sign.empty()) LogError("must have sign,");
-    return TimeManager::Instance()->addFrameListener(callback, sign, args);
+    return TimeManager::Instance()->addFrameListener(callback, timerSign(sign), args);
 }
 std::int32_t DorvoBehaviour::setInterval(const setFunction& callback, float seconds, const std::string& sign,
                                          const Arguments& args) {
-    return TimeManager::Instance()->setInterval(callback, seconds, sign, args);
+    return TimeManager::Instance()->setInterval(callback, seconds, timerSign(sign), args);
 }
 std::int32_t DorvoBehaviour::setTimeout(const setFunction& callback, float seconds, const std::string& sign,
                                         const Arguments& args) {
-    return TimeManager::Instance()->setTimeout(callback, seconds, sign, args);
+    return TimeManager::Instance()->setTimeout(callback, seconds, timerSign(sign), args);
 }
 void DorvoBehaviour::removeFrameListener(std::int32_t id) { TimeManager::Instance()->removeFrameListener(id); }
 void DorvoBehaviour::clearSetTimeout(std::int32_t id) { TimeManager::Instance()->clearSetTimeout(id); }
@@ -307,37 +306,41 @@ void DorvoBehaviour::reflashByVisible() {
 
 // Its end -------------------------------------------------------------------------------------------------------------
 
-/// The engine destroys it. What is left to do waits for its turn.
+void DorvoBehaviour::endOnce() {
+    if (std::exchange(ended_, true)) return;
+    World::guard("onEnd", this, [this] { onEnd(); });
+    removeAllAppEvt();
+    EventDispatcher::removeAllOf(*this);
+    TimeManager::removeAllOf(*this);
+    for (const Ref<DorvoTweenBase>& tween : std::exchange(tweens_, {}))
+        World::guard("Dispose", tween.behind(), [&] { tween->Dispose(); });
+}
+
 void DorvoBehaviour::onDestroyed() {
-    if (DorvoGame::quited || destroyFromSys || isDispose) return;
-    beforeDispose();
-    destroyFromSys = true;
-    disposeTweens();
+    endOnce();
+    if (std::exchange(destroyFromSys, true) || isDispose || DorvoGame::quited) return;
     DorvoBehaviourCache::Add(Ref<DorvoBehaviour>(this));
 }
 
-void DorvoBehaviour::Dispose() {
-    if (!DorvoGame::quited && !isDispose) forceDispose();
+/// The engine always comes by here, also for what never woke.
+void DorvoBehaviour::dropListeners() {
+    onDestroyed();
+    releaseHeldSoon();
 }
 
-void DorvoBehaviour::forceDispose() {
-    isDispose = true;
+void DorvoBehaviour::Dispose() {
+    if (DorvoGame::quited || isDispose) return;
+    endOnce();
+    isDispose = destroyFromSys = true;
     eventDis = nullptr;
-    removeAllAppEvt();
-    disposeTweens();
     bindluaName.reset();
-    scene = nullptr;  // a window is its own
     if (Ref<SceneObject> object = owner()) object->destroy();
-    destroyFromSys = true;
+    else releaseHeldSoon();
 }
 
 void DorvoBehaviour::DisposeFromLua() {
     bindluaName.reset();
     Dispose();
-}
-
-void DorvoBehaviour::disposeTweens() {
-    for (const Ref<DorvoTweenBase>& tween : std::exchange(tweens_, {})) tween->Dispose();
 }
 
 bool DorvoBehaviour::checkIsDisping() const {
@@ -539,6 +542,8 @@ void DorvoBehaviour::describe(ClassOf<DorvoBehaviour>& it) {
     it.property("visibleQueueIndex", &DorvoBehaviour::visibleQueueIndex);
     it.property("panel", &DorvoBehaviour::panel, &DorvoBehaviour::setPanel);
     it.property("rectTransform", &DorvoBehaviour::rectTransform, &DorvoBehaviour::setRectTransform);
+    it.holds(&DorvoBehaviour::panel_, &DorvoBehaviour::rectTransform_, &DorvoBehaviour::listenerAppCache_,
+             &DorvoBehaviour::tweens_);
     it.variable("flag5", &DorvoBehaviour::flag5);
     it.variable("destroyName", &DorvoBehaviour::destroyName);
     it.variable("disposing", &DorvoBehaviourCache::monos);

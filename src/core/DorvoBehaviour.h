@@ -6,6 +6,7 @@
 
 #include "core/DorvoDebug.h"
 #include "core/DorvoEvent.h"
+#include "core/WidgetPart.h"
 #include "engine/scene/SceneObject.h"
 
 namespace dorvo {
@@ -26,8 +27,20 @@ class ResTempData;
 /// Base of every framework object that lives on a scene object: widgets, windows, cameras, screens. It has events,
 /// timers, a way to the scripts, and one way to end.
 ///
-/// Show and hide are wishes, which the render queue fulfils within its budget. `Dispose` ends it at once; one that the
-/// engine destroys is disposed of a little later, within the budget of a frame.
+/// Show and hide are wishes, which the render queue fulfils within its budget.
+///
+/// A class that derives from it writes at most two hooks, and its operations need to remember neither:
+///
+///     class Badge : public DorvoComponent {
+///         void myAwake() override;                // once, at its start or at the first use of a part
+///         void onEnd() override;                  // once, however it ends
+///         WidgetPart<Text> label{this, "Label"};  // reached as `label()`
+///         Ref<Task> task_;                        // named in `describe`: `it.holds(&Badge::task_)`
+///     };
+///
+/// At its end go by themselves: the timers and the listeners, on whichever object, whose callback is an operation of
+/// it; the app listeners that it placed; its tweens. As the last thing in that frame it lets go of its own listeners,
+/// its parts, the members that it describes and those that it `holds`.
 class DorvoBehaviour : public Component {
 public:
     using setFunction = Callback<void(const Arguments&)>;  // of a timer
@@ -51,6 +64,13 @@ public:
     const Ref<RectTransform>& rectTransform();
     void setRectTransform(const Ref<RectTransform>& transform) { rectTransform_ = transform; }
     virtual void startBeh() { started = true; }
+
+    // Its beginning.
+    void onStart() override { forceInit(); }
+    /// Runs `myAwake` unless that has run or it has ended. An operation that reaches a part needn't call it.
+    void forceInit() {
+        if (!ended_ && !std::exchange(_myAwake, true)) myAwake();
+    }
 
     // The resource it came from.
     /// The scene of its load request, empty without one.
@@ -83,7 +103,10 @@ public:
     // Events of the whole app, which the one game object carries.
     static void sendAppEvent(const Ref<DorvoEvent>& event);
     static void sendAppEvent(const std::string& name);
-    /// Ends with this object.
+    /// Their dispatcher; none while there is no game object.
+    static Ref<EventDispatcher> appEvents();
+    /// Ends with this object. Leave the sign out in a class of which there are many: of all who listen with one sign
+    /// only the first is heard.
     void listenerAppEvent(const std::string& name, const DorvoEvent::EventCallback& callback,
                           const std::string& sign = {});
     void removeAppEvent(const std::string& name, const DorvoEvent::EventCallback& callback,
@@ -92,7 +115,8 @@ public:
     void removeAppEvent(const std::string& name);
     void removeAllAppEvt();
 
-    // Timers. They don't end with this object: whoever starts one removes it by its id or its sign.
+    // Timers; without a sign they carry the name of the class. One whose callback is an operation of an object ends
+    // with that object. A lambda or a script's function runs until it is cleared by its id or its sign.
     virtual std::int32_t addFrameListener(const setFunction& callback, const std::string& sign = {},
                                           const Arguments& args = {});
     virtual void removeFrameListener(std::int32_t id);
@@ -184,10 +208,14 @@ public:
     void checkVisbileFromQueue();
 
     // Its end.
-    void onDestroyed() override;
-    virtual void beforeDispose() {}
+    /// Ends it at once, and has its scene object destroyed. Override `onEnd` instead, unless this way of ending is to
+    /// differ from the others.
     virtual void Dispose();
-    virtual void forceDispose();
+    /// The engine destroys it: it ends at once, and counts as disposed a little later, within the budget of a frame.
+    void onDestroyed() final;
+    void dropListeners() final;
+    /// Disposed, destroyed, or on its way to either.
+    bool hasEnded() const { return ended_; }
     void DisposeFromLua();
     void addTween(const Ref<DorvoTweenBase>& tween) { tweens_.push_back(tween); }
     bool checkIsDisping() const;
@@ -274,18 +302,32 @@ public:
     static inline bool flag5 = true;      // for the scripts; the scene object is always at hand
     static std::string destroyName;       // a scene object of this name is on its way out
 
+protected:
+    /// The late creation step. It runs once at most, also while the object is inactive: never call it, call
+    /// `forceInit`. An override calls its base's first.
+    virtual void myAwake() {}
+    /// The one place to end. It runs exactly once: in `Dispose`, when the engine destroys it, or when the game quits.
+    /// It also runs for what never woke, templates included, and what lies below may be gone already. It can still send
+    /// events. An override calls its base's last.
+    virtual void onEnd() {}
+
 private:
+    friend class WidgetPartBase;
+    void endOnce();
+    const std::string& timerSign(const std::string& sign) const { return sign.empty() ? classInfo().name : sign; }
     Ref<DorvoBehaviour> registerBehaviour(const ClassInfo& info, const Ref<SceneObject>& object, const Arguments& args);
     Ref<SceneObject> newChild();
     EventDispatcher& dispatcher();
     bool isBoundToScene() const;
     void checkSign(const std::string& name, const std::string& sign) const;
-    void disposeTweens();
     void setMaterialKey(const std::string& keyword, bool on);
 
     std::int32_t behCacheId_ = 0;
     std::optional<std::string> behName_;
     bool isFromLua_ = false;
+    bool _myAwake = false;
+    bool ended_ = false;
+    WidgetPartBase* firstPart_ = nullptr;
     Ref<DorvoPanel> panel_;
     Ref<RectTransform> rectTransform_;
     std::map<std::string, std::vector<DorvoEvent::EventCallback>> listenerAppCache_;

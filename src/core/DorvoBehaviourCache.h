@@ -6,7 +6,7 @@
 
 namespace dorvo {
 
-/// Behaviours that the engine destroyed. They are disposed of within a budget, so that a closing window costs no frame.
+/// Behaviours that the engine destroyed. They have ended already; their `Dispose` follows within a budget.
 class DorvoBehaviourCache {
 public:
     static void Add(const Ref<DorvoBehaviour>& behaviour);

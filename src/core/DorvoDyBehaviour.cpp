@@ -6,6 +6,7 @@
 #include "core/EventDispatcher.h"
 #include "core/SharedOperations.h"
 #include "core/TimeManager.h"
+#include "engine/scene/World.h"
 #include "net/DorvoSocketManager.h"
 #include "resources/ResLoadScene.h"
 #include "resources/ResTempData.h"
@@ -79,25 +80,25 @@ void DorvoDyBehaviour::sendAppEvent(const std::string& name) {
     if (enabledEvent && DorvoCore::game) DorvoCore::game->dispatchEvent(name);
 }
 void DorvoDyBehaviour::listenerAppEvent(const std::string& name, const DorvoEvent::EventCallback& callback) {
-    if (DorvoCore::game) DorvoCore::game->addEventListener(name, callback);
+    if (Ref<EventDispatcher> app = DorvoBehaviour::appEvents()) app->addEventListener(name, callback);
 }
 
 // Timers --------------------------------------------------------------------------------------------------------------
 
 std::int32_t DorvoDyBehaviour::addFrameListener(const setFunction& callback, const std::string& sign,
                                                 const Arguments& args) {
-    return TimeManager::Instance()->addFrameListener(callback, sign, args);
+    return TimeManager::Instance()->addFrameListener(callback, timerSign(sign), args);
 }
 std::int32_t DorvoDyBehaviour::addFrameListener(std::int32_t proxyId, const std::string& sign, const Arguments& args) {
-    return TimeManager::Instance()->addFrameListener(proxyId, sign, args);
+    return TimeManager::Instance()->addFrameListener(proxyId, timerSign(sign), args);
 }
 std::int32_t DorvoDyBehaviour::setInterval(const setFunction& callback, float seconds, const std::string& sign,
                                            const Arguments& args) {
-    return TimeManager::Instance()->setInterval(callback, seconds, sign, args);
+    return TimeManager::Instance()->setInterval(callback, seconds, timerSign(sign), args);
 }
 std::int32_t DorvoDyBehaviour::setTimeout(const setFunction& callback, float seconds, const std::string& sign,
                                           const Arguments& args) {
-    return TimeManager::Instance()->setTimeout(callback, seconds, sign, args);
+    return TimeManager::Instance()->setTimeout(callback, seconds, timerSign(sign), args);
 }
 void DorvoDyBehaviour::removeFrameListener(std::int32_t id) { TimeManager::Instance()->removeFrameListener(id); }
 void DorvoDyBehaviour::clearSetTimeout(std::int32_t id) { TimeManager::Instance()->clearSetTimeout(id); }
@@ -160,8 +161,12 @@ void DorvoDyBehaviour::addChildInRoot(const Ref<SceneObject>& child) {
 
 void DorvoDyBehaviour::Dispose() {
     if (isDispose) return;
-    removeAllEventListener();
+    if (!std::exchange(ended_, true)) World::guard("onEnd", this, [this] { onEnd(); });
     isDispose = true;
+    EventDispatcher::removeAllOf(*this);
+    TimeManager::removeAllOf(*this);
+    releaseHeldSoon();
+    removeAllEventListener();
 }
 
 void DorvoDyBehaviour::describe(ClassOf<DorvoDyBehaviour>& it) {
@@ -186,6 +191,7 @@ void DorvoDyBehaviour::describe(ClassOf<DorvoDyBehaviour>& it) {
     it.property("transform", &DorvoDyBehaviour::transform);
     it.property("resData", &DorvoDyBehaviour::resData, &DorvoDyBehaviour::setResData);
     it.property("eventDis", &DorvoDyBehaviour::eventDis);
+    it.holds(&DorvoDyBehaviour::resData_);
     it.variable("instanceID_total", &DorvoDyBehaviour::instanceID_total);
     it.variable("behTotal", &DorvoDyBehaviour::behTotal);
 }

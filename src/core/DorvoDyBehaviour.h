@@ -18,6 +18,10 @@ class ResTempData;
 
 /// Base of the framework objects that live on no scene object: loaders, managers, connections, tweens. It offers what
 /// `DorvoBehaviour` does where that makes sense. Its owner steps it, and disposes of it.
+///
+/// It ends as the other base does: `onEnd` runs once, and the timers and listeners whose callback is an operation of it
+/// go. As the last thing in that frame it lets go of its request, the members that it describes and those that it
+/// `holds`. So what was disposed isn't used again.
 class DorvoDyBehaviour : public Object {
 public:
     using setFunction = Callback<void(const Arguments&)>;  // of a timer
@@ -59,17 +63,17 @@ public:
     // Events of the whole app.
     void sendAppEvent(const Ref<DorvoEvent>& event);
     void sendAppEvent(const std::string& name);
-    /// Stays when this object ends.
+    /// An operation of this object ends with it; a script's function stays.
     void listenerAppEvent(const std::string& name, const DorvoEvent::EventCallback& callback);
 
-    // Timers, which don't end with this object.
-    virtual std::int32_t addFrameListener(const setFunction& callback, const std::string& sign,
+    // Timers, as those of `DorvoBehaviour`.
+    virtual std::int32_t addFrameListener(const setFunction& callback, const std::string& sign = {},
                                           const Arguments& args = {});
     virtual std::int32_t addFrameListener(std::int32_t proxyId, const std::string& sign, const Arguments& args = {});
     virtual void removeFrameListener(std::int32_t id);
-    virtual std::int32_t setInterval(const setFunction& callback, float seconds, const std::string& sign,
+    virtual std::int32_t setInterval(const setFunction& callback, float seconds, const std::string& sign = {},
                                      const Arguments& args = {});
-    virtual std::int32_t setTimeout(const setFunction& callback, float seconds, const std::string& sign,
+    virtual std::int32_t setTimeout(const setFunction& callback, float seconds, const std::string& sign = {},
                                     const Arguments& args = {});
     virtual void clearSetTimeout(std::int32_t id);
     virtual void clearInterval(std::int32_t id);
@@ -119,7 +123,7 @@ public:
     virtual void spawn() {}
     virtual void despawn() {}
 
-    /// Ends it, once: its listeners go.
+    /// Ends it, once: its listeners go. Override `onEnd` instead.
     virtual void Dispose();
     void DisposeFromLua() { Dispose(); }
 
@@ -136,12 +140,17 @@ public:
 
 protected:
     void onMade() override { onStart(); }
+    /// The one place to end. It runs once, at the beginning of `Dispose`, and can still send events. An object that
+    /// nobody disposes of is only freed. An override calls its base's last.
+    virtual void onEnd() {}
 
 private:
+    const std::string& timerSign(const std::string& sign) const { return sign.empty() ? classInfo().name : sign; }
     EventDispatcher& dispatcher();
 
     std::int32_t instanceId_ = -1;
     std::int32_t behCacheId_ = 0;
+    bool ended_ = false;
     Ref<ResTempData> resData_;
 };
 

@@ -1,149 +1,168 @@
 #include "core/EventDispatcher.h"
 
-#include <algorithm>
+#include <tuple>
 
 #include "core/DorvoDebug.h"
 #include "core/DorvoTimeUtils.h"
 #include "core/OwnerTag.h"
-#include "core/TimeManager.h"
+#include "engine/log/Log.h"
 #include "script/DorvoCallLuaTool.h"
 
 namespace dorvo {
 namespace {
 
-bool isSigned(const DorvoEvent& listener, const std::string& sign) { return !sign.empty() && listener.sign == sign; }
-
-bool isSame(const DorvoEvent& known, const DorvoEvent& listener) {
-    return isSigned(known, *listener.sign) ||
-           (known.mCachedCallback && known.mCachedCallback == listener.mCachedCallback) ||
-           (known.mCachedCallbackProxyId > 0 && known.mCachedCallbackProxyId == listener.mCachedCallbackProxyId);
+/// Where each object listens, so that its end needn't search for it.
+using Placement = std::tuple<const Object*, EventDispatcher*, const DorvoEvent*>;
+std::set<Placement>& placements() {
+    static auto* all = [] {
+        Object::atEnd([] { placements().clear(); });  // from then on listeners forget their objects
+        return new std::set<Placement>;               // outlives every dispatcher
+    }();
+    return *all;
 }
 
-using Listeners = std::vector<Ref<DorvoEvent>>;
+const Object* targetOf(const DorvoEvent& listener) { return listener.mCachedCallback.target().object(); }
 
-/// Moves those that leave to `gone`. A dispatch that is under way keeps its own list.
-template <class Leaves>
-void take(std::shared_ptr<Listeners>& listeners, Listeners& gone, Leaves leaves) {
-    auto staying = std::make_shared<Listeners>();
-    for (const Ref<DorvoEvent>& one : *listeners) (leaves(*one) ? gone : *staying).push_back(one);
-    listeners = staying;
-}
+bool everybody(const DorvoEvent&) { return true; }
 
 /// Lets the scripts forget their listeners. It comes last, because they may add and remove others meanwhile.
-void forget(const Listeners& gone) {
+void forget(const ListenerList::Listeners& gone) {
     for (const Ref<DorvoEvent>& one : gone) DorvoCallLuaTool::removeByIdFromCS(one->mCachedCallbackProxyId);
+}
+
+/// One listener at work. Listeners that send their own event again go deeper until that fails. Were that error to end
+/// only the innermost, each of those around it would try again: so nobody is called until the outermost has returned.
+class Hearing {
+public:
+    Hearing() { ++depth_; }
+    ~Hearing() {
+        if (--depth_ == 0) endless_ = false;
+    }
+    void fail() { endless_ |= depth_ > deep; }
+    static bool isEndless() { return endless_; }
+
+private:
+    static constexpr int deep = 30;
+    static inline int depth_ = 0;
+    static inline bool endless_ = false;
+};
+
+void tell(DorvoEvent& listener, DorvoEvent& event) {
+    const Object* target = targetOf(listener);
+    if (Hearing::isEndless() || (target && target->isDestroyed())) return;
+    Hearing hearing;
+    try {
+        listener.Execute(event);
+    } catch (const std::exception& error) {
+        std::string sign = listener.sign.value_or("");
+        log::exception("listener " + (sign.empty() ? "" : sign + " ") + "of " + listener.name, error);
+        hearing.fail();
+    }
 }
 
 }  // namespace
 
-Ref<DorvoEvent> EventDispatcher::add(const Ref<DorvoEvent>& listener) {
-    std::shared_ptr<Listeners>& listeners = listeners_[listener->name];
-    if (!listeners) listeners = std::make_shared<Listeners>();
-    listener->time = DorvoTimeUtils::getNowMillisecond2();
-    for (const Ref<DorvoEvent>& known : *listeners) {
-        if (!isSame(*known, *listener)) continue;
-        known->time = listener->time;
-        return known;
+// Adding --------------------------------------------------------------------------------------------------------------
+
+Ref<DorvoEvent> EventDispatcher::add(const std::string& name, const ListenerList::Identity& identity) {
+    ListenerList& listeners = listeners_[name];
+    Ref<DorvoEvent> listener = listeners.find(identity);
+    if (!listener) {
+        listener = create<DorvoEvent>(name);
+        listener->mCachedCallback = identity.callback;
+        listener->mCachedCallbackProxyId = identity.proxyId;
+        listener->sign = identity.sign;
+        listeners.add(listener);
+        if (const Object* target = targetOf(*listener)) placements().emplace(target, this, listener.behind());
     }
-    if (listeners.use_count() > 1) listeners = std::make_shared<Listeners>(*listeners);
-    listeners->push_back(listener);
+    listener->time = DorvoTimeUtils::getNowMillisecond2();
     return listener;
 }
 
 Ref<DorvoEvent> EventDispatcher::addEventListener(const std::string& name, const DorvoEvent::EventCallback& callback,
                                                   const std::string& sign) {
-    Ref<DorvoEvent> listener = create<DorvoEvent>(name);
-    listener->mCachedCallback = callback;
-    listener->sign = sign;
-    return add(listener);
+    return add(name, {callback, 0, sign});
 }
 Ref<DorvoEvent> EventDispatcher::addEventListener(const std::string& name, std::int32_t proxyId,
                                                   const std::string& sign) {
-    Ref<DorvoEvent> listener = create<DorvoEvent>(name);
-    listener->mCachedCallbackProxyId = proxyId;
-    listener->sign = sign;
-    return add(listener);
+    return add(name, {nullptr, proxyId, sign});
 }
 
-template <class Leaves>
-void EventDispatcher::remove(const std::string& name, Leaves leaves) {
-    auto found = listeners_.find(name);
-    if (found == listeners_.end()) return;
-    Listeners gone;
-    take(found->second, gone, leaves);
-    forget(gone);
+// Removing ------------------------------------------------------------------------------------------------------------
+
+template <class Which>
+EventDispatcher::Listeners EventDispatcher::take(Names::iterator name, const Which& which) {
+    if (name == listeners_.end()) return {};
+    Listeners gone = name->second.take(which);
+    for (const Ref<DorvoEvent>& one : gone) placements().erase({targetOf(*one), this, one.behind()});
+    if (name->second.size() == 0) listeners_.erase(name);
+    return gone;
 }
 
-template <class Leaves>
-void EventDispatcher::removeEverywhere(Leaves leaves) {
+template <class Which>
+EventDispatcher::Listeners EventDispatcher::takeEverywhere(const Which& which) {
     Listeners gone;
-    for (auto& [name, listeners] : listeners_) take(listeners, gone, leaves);
-    forget(gone);
+    for (auto name = listeners_.begin(); name != listeners_.end();)
+        for (Ref<DorvoEvent>& one : take(name++, which)) gone.push_back(std::move(one));
+    return gone;
 }
 
 void EventDispatcher::removeEventListener(const std::string& name, const DorvoEvent::EventCallback& callback,
                                           const std::string& sign) {
-    remove(name, [&](const DorvoEvent& listener) {
-        bool isIts = isSigned(listener, sign);
-        if (isIts) DorvoDebug::Log("removeEventListener,", name, sign);
-        return isIts || (callback && listener.mCachedCallback == callback);
-    });
+    Listeners gone = take(listeners_.find(name), ListenerList::Identity{callback, 0, sign});
+    for (const Ref<DorvoEvent>& one : gone)
+        if (!sign.empty() && one->sign == sign) DorvoDebug::Log("removeEventListener,", name, sign);
+    forget(gone);
 }
 void EventDispatcher::removeEventListener(const std::string& name, std::int32_t proxyId, const std::string& sign) {
-    remove(name, [&](const DorvoEvent& listener) {
-        return isSigned(listener, sign) || (proxyId > 0 && listener.mCachedCallbackProxyId == proxyId);
-    });
+    forget(take(listeners_.find(name), ListenerList::Identity{nullptr, proxyId, sign}));
 }
-void EventDispatcher::removeEventListener(const std::string& name) {
-    auto found = listeners_.extract(name);
-    if (found) forget(*found.mapped());
-}
+void EventDispatcher::removeEventListener(const std::string& name) { forget(take(listeners_.find(name), &everybody)); }
 
 void EventDispatcher::removeAllEventListener(const std::string& name) {
-    if (!name.empty()) return remove(name, [](const DorvoEvent&) { return true; });
-    for (auto& [each, listeners] : std::exchange(listeners_, {})) forget(*listeners);
+    if (name.empty()) forget(takeEverywhere(&everybody));
+    else removeEventListener(name);
 }
 void EventDispatcher::removeAllAppEventByDomain(const std::string& domain) {
     if (domain.empty()) return;
-    removeEverywhere(
-        [&](const DorvoEvent& listener) { return ownertag::isOwnedBy(listener.sign.value_or(""), domain); });
+    forget(takeEverywhere([&](const DorvoEvent& one) { return ownertag::isOwnedBy(one.sign.value_or(""), domain); }));
 }
 void EventDispatcher::removeAllLua() {
-    removeEverywhere([](const DorvoEvent& listener) { return ownertag::isFromLua(listener.sign.value_or("")); });
+    forget(takeEverywhere([](const DorvoEvent& one) { return ownertag::isFromLua(one.sign.value_or("")); }));
 }
+
+void EventDispatcher::removeAllOf(const Object& target) {
+    std::vector<Placement> own;
+    for (auto one = placements().lower_bound({&target, nullptr, nullptr});
+         one != placements().end() && std::get<0>(*one) == &target; ++one)
+        own.push_back(*one);
+    for (auto [object, dispatcher, listener] : own)
+        dispatcher->removeEventListener(listener->name, listener->mCachedCallback);
+}
+
+void EventDispatcher::releaseHeld() { takeEverywhere(&everybody); }
+
+// Sending -------------------------------------------------------------------------------------------------------------
 
 std::int32_t EventDispatcher::getEventListenerTotal(const std::string& name) const {
     auto found = listeners_.find(name);
-    return found == listeners_.end() ? 0 : static_cast<std::int32_t>(found->second->size());
+    return found == listeners_.end() ? 0 : static_cast<std::int32_t>(found->second.size());
 }
 
 bool EventDispatcher::dispatchEvent(const Ref<DorvoEvent>& event) {
-    auto found = listeners_.find(event->name);
-    if (found == listeners_.end() || found->second->empty()) return false;
-    // Listeners may drop whatever the event hangs on, and change the list.
-    Ref<DorvoEvent> sent = event;
-    std::shared_ptr<const Listeners> hearing = found->second;
-    for (const Ref<DorvoEvent>& listener : *hearing) listener->Execute(*sent);
+    DorvoEvent& sent = *event;  // a listener may empty that reference; the event itself lasts the frame
+    auto found = listeners_.find(sent.name);
+    if (found == listeners_.end()) return false;
+    std::shared_ptr<const Listeners> listeners = found->second.all();
+    for (const Ref<DorvoEvent>& listener : *listeners) tell(*listener, sent);
     return true;
 }
 
-void EventDispatcher::startTimer() {
-    if (time_n != 0) return;
-    TimeManager& timers = *TimeManager::Instance();
-    time_n = timers.setInterval({this, &EventDispatcher::clearNoUseEvent}, 60, "EventDispatcher");
-    timers.skipPause(time_n, true);
-}
-
-void EventDispatcher::clearNoUseEvent(const Arguments&) {
-    std::erase_if(listeners_, [](auto& entry) { return entry.second->empty(); });
-}
-
-std::vector<std::string> EventDispatcher::logs() {
-    clearNoUseEvent();
+std::vector<std::string> EventDispatcher::logs() const {
     std::vector<std::string> lines;
     for (auto& [name, listeners] : listeners_) {
         lines.push_back("++++++" + name + "+++ ui  have +++");
-        for (const Ref<DorvoEvent>& listener : *listeners) lines.push_back(listener->sign.value_or(""));
+        for (const Ref<DorvoEvent>& listener : *listeners.all()) lines.push_back(listener->sign.value_or(""));
     }
     return lines;
 }

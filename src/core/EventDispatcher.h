@@ -1,21 +1,21 @@
 #pragma once
 #include <map>
-#include <memory>
 #include <string>
 #include <vector>
 
-#include "core/DorvoEvent.h"
+#include "core/ListenerList.h"
 
 namespace dorvo {
 
 /// The listeners of one object, by event name. They hear an event in the order of their registration.
 ///
 /// A dispatch reaches those who were registered when it began: one added meanwhile waits for the next event, one
-/// removed meanwhile still hears this one.
+/// removed meanwhile still hears this one, unless the engine has destroyed its object.
 class EventDispatcher : public Object {
 public:
     static void describe(ClassOf<EventDispatcher>& it);
-    void releaseHeld() override { listeners_.clear(); }
+    ~EventDispatcher() override { EventDispatcher::releaseHeld(); }
+    void releaseHeld() override;
 
     // Adding a callback, a script's proxy id or a non-empty sign that is there already only renews that listener, which
     // keeps its own callback and sign.
@@ -33,30 +33,27 @@ public:
     void removeAllAppEventByDomain(const std::string& domain);
     /// Those that the scripts registered.
     void removeAllLua();
+    /// On every dispatcher, those whose callback is an operation of this object.
+    static void removeAllOf(const Object& target);
 
-    /// Also for a while after the last one went.
     bool haveEventListener(const std::string& name) const { return listeners_.contains(name); }
     std::int32_t getEventListenerTotal(const std::string& name) const;
 
-    /// Whether anybody was there to hear it. An error of a listener passes on, and those after it don't hear the event.
+    /// Whether anybody was there to hear it. An error of a listener is logged, and the others still hear the event.
     bool dispatchEvent(const Ref<DorvoEvent>& event);
 
-    /// Cleans up now and then, from the first call on. One dispatcher of a run does.
-    void startTimer();
-    /// Forgets the names without listeners.
-    void clearNoUseEvent(const Arguments& = {});
-    std::vector<std::string> logs();
+    std::vector<std::string> logs() const;
 
 private:
-    using Listeners = std::vector<Ref<DorvoEvent>>;
-    Ref<DorvoEvent> add(const Ref<DorvoEvent>& listener);
-    template <class Leaves>
-    void remove(const std::string& name, Leaves leaves);
-    template <class Leaves>
-    void removeEverywhere(Leaves leaves);
+    using Listeners = ListenerList::Listeners;
+    using Names = std::map<std::string, ListenerList>;
+    Ref<DorvoEvent> add(const std::string& name, const ListenerList::Identity& identity);
+    template <class Which>
+    Listeners take(Names::iterator name, const Which& which);
+    template <class Which>
+    Listeners takeEverywhere(const Which& which);
 
-    std::map<std::string, std::shared_ptr<Listeners>> listeners_;  // a running dispatch shares its list
-    static inline std::int32_t time_n = 0;  // the clean-up timer
+    Names listeners_;  // a name goes with its last listener
 };
 
 /// Spare dispatchers, kept only while the scripts ask for it.

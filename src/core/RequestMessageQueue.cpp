@@ -30,7 +30,10 @@ void RequestMessageQueue::pump() {
 }
 
 void RequestMessage::describe(ClassOf<RequestMessage>& it) { it.extends<Object>(); }
-void RequestMessageQueue::describe(ClassOf<RequestMessageQueue>& it) { it.extends<Object>(); }
+void RequestMessageQueue::describe(ClassOf<RequestMessageQueue>& it) {
+    it.extends<Object>();
+    it.holds(&RequestMessageQueue::queueFun, &RequestMessageQueue::messages_);
+}
 DORVO_CLASS(RequestMessage);
 DORVO_CLASS(RequestMessageQueue);
 

@@ -1,6 +1,7 @@
 #include "core/Task.h"
 
 #include "core/TimeManager.h"
+#include "engine/log/Log.h"
 #include "engine/scene/SceneObject.h"
 
 namespace dorvo {
@@ -31,6 +32,21 @@ void TaskState::Stop() {
     running = false;
     stopped = true;
     --TaskManager::playingTask;
+    letGoSoon();
+}
+
+void TaskState::finish(bool early) {
+    letGoSoon();
+    for (const FinishedHandler& handler : std::vector(Finished)) handler(early);
+}
+
+void TaskState::letGoSoon() {
+    if (!std::exchange(lettingGo_, true)) releaseHeldSoon();
+}
+
+void TaskState::releaseHeld() {
+    bool startedAgain = std::exchange(lettingGo_, false) && running;
+    if (!startedAgain) Object::releaseHeld();
 }
 
 void TaskState::reset() {
@@ -41,6 +57,7 @@ void TaskState::reset() {
 Routine TaskState::CallWrapper(Ref<TaskState> state, std::int32_t start) {
     co_await nextFrame();
     std::shared_ptr<Routine> routine = state->routine;
+    bool failed = false;
     while (state->running) {
         if (TimeManager::isPauseGame() && !state->skipPause) {
             co_await nextFrame();
@@ -50,7 +67,12 @@ Routine TaskState::CallWrapper(Ref<TaskState> state, std::int32_t start) {
             co_await nextFrame();
             continue;
         }
-        if (routine) routine->step();
+        try {
+            if (routine) routine->step();
+        } catch (const std::exception& error) {
+            log::exception("task", error);
+            failed = true;
+        }
         if (state->starts_ != start) co_return;
         if (routine && !routine->isDone()) {
             Wait wait = routine->wait();
@@ -59,8 +81,7 @@ Routine TaskState::CallWrapper(Ref<TaskState> state, std::int32_t start) {
             state->running = false;
         }
     }
-    std::vector<FinishedHandler> finished = state->Finished;
-    for (const FinishedHandler& handler : finished) handler(state->stopped);
+    state->finish(failed || state->stopped);
 }
 
 void TaskManager::describe(ClassOf<TaskManager>& it) {
@@ -70,6 +91,7 @@ void TaskManager::describe(ClassOf<TaskManager>& it) {
 void TaskState::describe(ClassOf<TaskState>& it) {
     it.extends<Object>();
     it.abstract();
+    it.holds(&TaskState::routine, &TaskState::Finished, &TaskState::cor_);
 }
 void Task::describe(ClassOf<Task>& it) {
     it.extends<Object>();

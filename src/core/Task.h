@@ -26,6 +26,7 @@ public:
     using FinishedHandler = Callback<void(bool)>;
     static void describe(ClassOf<TaskState>& it);
     explicit TaskState(Routine routine) : routine(std::make_shared<Routine>(std::move(routine))) {}
+    void releaseHeld() override;
 
     /// Drives what `routine` holds now, from the next frame on. A second start replaces the first.
     void Start();
@@ -43,11 +44,18 @@ public:
 
 private:
     static Routine CallWrapper(Ref<TaskState> state, std::int32_t start);
+    void finish(bool early);
+    void letGoSoon();
+
     Ref<RunningRoutine> cor_;
+    bool lettingGo_ = false;
     std::int32_t starts_ = 0;
 };
 
 /// A routine that holds still while the game is paused, unless it is marked to skip the pause.
+///
+/// One that has ended or was stopped lets go of its routine and its handlers, and so of whoever they hold, unless it is
+/// started again within that frame. To go on later, pause it.
 class Task : public Object {
 public:
     using FinishedHandler = TaskState::FinishedHandler;
@@ -63,7 +71,7 @@ public:
     void Stop() { task->Stop(); }
     void Pause() { task->Pause(); }
     void Unpause() { task->Unpause(); }
-    /// Told when the routine has ended: true when the task had been stopped at some time before.
+    /// Told when the routine has ended: true when an error ended it, or the task had been stopped at some time before.
     void whenFinished(const FinishedHandler& handler) { task->Finished.push_back(handler); }
 
     const Ref<TaskState> task;

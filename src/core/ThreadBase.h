@@ -22,7 +22,8 @@ public:
     bool isKilled() const { return killed_; }
 
 protected:
-    /// Runs a body in the background. The worker lives until it ends.
+    /// Runs a body in the background. The worker lives until it ends. Move the queue for its answer, and copy the paths
+    /// and settings that it needs, into the body: an answer holds its worker, and scripts may write any static.
     void startThread(std::function<void(Worker::Life&)> body);
 
     Ref<RequestMessageQueue> logCall;  // the thread manager's, when there is one

@@ -121,6 +121,7 @@ void ThreadManager::close() {
 
 void ThreadManager::describe(ClassOf<ThreadManager>& it) {
     it.extends<DorvoManaBase>();
+    it.holds(&ThreadManager::delDictQueue_, &ThreadManager::pkgcrcQueue_);
     it.variable("sinstance", &ThreadManager::sinstance_);
     it.variable("logQueue", &ThreadManager::logQueue);
 }

@@ -1,6 +1,7 @@
 #include "core/TimeManager.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "base/ToolUtils.h"
 #include "config/DorvoEngConfig.h"
@@ -45,18 +46,12 @@ const Ref<TimeManager>& TimeManager::Instance() {
 std::int32_t TimeManager::add(TimerData::Kind kind, const setFunction& callback, std::int32_t proxyId, float time,
                               const std::string& sign, const Arguments& args) {
     if (sign.empty()) DorvoDebug::LogError("addFrameListener sign must have value");
-    if (kind != TimerData::Kind::frame && time == 0) {
-        DorvoDebug::LogError(kind == TimerData::Kind::interval ? "setInterval time = 0" : "setTimeout time = 0", sign);
+    if (kind != TimerData::Kind::frame && (time == 0 || std::isnan(time))) {
+        std::string operation = kind == TimerData::Kind::interval ? "setInterval" : "setTimeout";
+        DorvoDebug::LogError(operation + (time == 0 ? " time = 0" : " time is no number"), sign);
         return 0;
     }
-    Ref<TimerData> timer;
-    if (flag2 && !cache_times_.empty()) {
-        timer = cache_times_.front();
-        timer->reset();
-        cache_times_.erase(cache_times_.begin());
-    } else {
-        timer = create<TimerData>();
-    }
+    Ref<TimerData> timer = create<TimerData>();
     timer->args = args;
     timer->setFun = callback;
     timer->setFunProxyId = proxyId;
@@ -65,7 +60,8 @@ std::int32_t TimeManager::add(TimerData::Kind kind, const setFunction& callback,
     timer->kind = kind;
     timer->index = ++time_total;
     times_[timer->index] = timer;
-    fresh_.push_back({timer, timer->index});
+    byTarget_.emplace(callback.target().object(), timer->index);
+    fresh_.push_back(timer);
     timer->start();
     if (!stepping_ || !stepping_->isRunning())
         stepping_ = TaskManager::host().start(stepEachFrame(Ref<TimeManager>(this)));
@@ -83,10 +79,10 @@ Routine TimeManager::stepEachFrame(Ref<TimeManager> service) {
 
 void TimeManager::step() {
     // A callback may register timers: those are fresh, and wait.
-    std::vector<Listed> fresh = std::exchange(fresh_, {}), due = std::exchange(held_, {});
-    for (Listed& one : fresh) {
-        TimerData& timer = *one.timer;
-        if (!one.isLive()) continue;
+    std::vector<Ref<TimerData>> fresh = std::exchange(fresh_, {}), due = std::exchange(held_, {});
+    for (Ref<TimerData>& one : fresh) {
+        TimerData& timer = *one;
+        if (timer.isStoping) continue;
         if (timer.startFrame == Clock::frame() || timer.isHeld() || !std::exchange(timer.passed, true)) {
             fresh_.push_back(std::move(one));
         } else if (timer.kind == TimerData::Kind::frame) {
@@ -102,23 +98,24 @@ void TimeManager::step() {
             std::pop_heap(heap->begin(), heap->end(), std::greater<>());
             auto found = times_.find(heap->back().id);
             heap->pop_back();
-            if (found != times_.end()) due.push_back({found->second, found->first});
+            if (found != times_.end()) due.push_back(found->second);
         }
     }
-    for (const Listed& one : due) {
-        if (!one.isLive()) continue;
-        if (one.timer->isHeld() || !one.timer->isDue()) held_.push_back(one);
-        else call(one.timer);
+    for (const Ref<TimerData>& one : due) {
+        if (one->isStoping) continue;
+        if (one->isHeld() || !one->isDue()) held_.push_back(one);
+        else call(one);
     }
-    for (std::size_t i = 0, count = eachFrame_.size(); i < count; ++i) {
-        Listed one = eachFrame_[i];
-        if (one.isLive() && !one.timer->isHeld()) call(one.timer);
+    for (std::size_t i = 0; i < eachFrame_.size(); ++i) {
+        Ref<TimerData> one = eachFrame_[i];
+        if (!one->isStoping && !one->isHeld()) call(one);
     }
-    std::erase_if(eachFrame_, [](const Listed& one) { return !one.isLive(); });
+    std::erase_if(eachFrame_, [](const Ref<TimerData>& one) { return one->isStoping; });
 }
 
 void TimeManager::call(const Ref<TimerData>& timer) {
-    std::int32_t id = timer->index;
+    const Object* target = timer->setFun.target().object();
+    if (target && target->isDestroyed()) return timer->stop();
     bool failed = false;
     try {
         timer->callFun();
@@ -126,8 +123,7 @@ void TimeManager::call(const Ref<TimerData>& timer) {
         log::exception("timer " + timer->sign(), error);
         failed = true;
     }
-    // The callback may have removed the timer, and its record may already serve another.
-    if (timer->index != id || timer->isStoping) return;
+    if (timer->isStoping) return;  // its callback has removed it
     if (failed || timer->kind == TimerData::Kind::timeout) return timer->stop();
     if (timer->kind == TimerData::Kind::frame) return;
     timer->beginToCount();
@@ -174,8 +170,16 @@ void TimeManager::clearInterval(std::int32_t id) {
     if (found == times_.end()) return;
     Ref<TimerData> timer = found->second;
     times_.erase(found);
+    byTarget_.erase({timer->setFun.target().object(), id});
     timer->stop();
-    if (flag2) cache_times_.push_back(timer);
+}
+
+void TimeManager::removeAllOf(const Object& target) {
+    if (!sinstance) return;
+    auto& all = sinstance->byTarget_;
+    for (auto own = all.lower_bound({&target, 0}); own != all.end() && own->first == &target;
+         own = all.lower_bound({&target, 0}))
+        sinstance->clearInterval(all.extract(own).value().second);
 }
 
 void TimeManager::removeAll(const char* label, const std::string& detail,
@@ -214,6 +218,7 @@ void TimeManager::unpause(std::int32_t id) {
 
 void TimeManager::closeAll() {
     times_.clear();
+    byTarget_.clear();
     for (auto* list : {&fresh_, &eachFrame_, &held_}) list->clear();
     for (auto* heap : {&real_, &scaled_}) heap->clear();
     if (!TaskManager::singleton) return;

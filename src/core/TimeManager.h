@@ -1,4 +1,5 @@
 #pragma once
+#include <set>
 #include <unordered_map>
 #include <vector>
 
@@ -23,7 +24,7 @@ public:
     std::int32_t addFrameListener(const setFunction& callback, const std::string& sign,
                                   const Arguments& args = {}) override;
     std::int32_t addFrameListener(std::int32_t proxyId, const std::string& sign, const Arguments& args = {}) override;
-    /// The id, or 0 when the time is 0.
+    /// The id, or 0 when the time is 0 or no number.
     std::int32_t setInterval(const setFunction& callback, float time, const std::string& sign,
                              const Arguments& args = {}) override;
     std::int32_t setInterval(std::int32_t proxyId, float time, const std::string& sign, const Arguments& args = {});
@@ -38,6 +39,8 @@ public:
     void removeAllTimeByDomain(const std::string& sign);
     /// Removes the timers of the scripts.
     void removeAllLua();
+    /// Removes the timers whose callback is an operation of this object.
+    static void removeAllOf(const Object& target);
 
     /// Fails for an id that isn't live.
     const Ref<TimerData>& getTimerData(std::int32_t id) const;
@@ -59,7 +62,7 @@ public:
     void stopServerTime();
 
     static std::int32_t time_total;    // the last id handed out
-    static bool flag2;                 // records are used again
+    static bool flag2;                 // set by the remote configuration; it has no effect
     static std::int32_t serverTimer;
     static std::int32_t serverTimer2;
 
@@ -84,19 +87,13 @@ private:
         std::int32_t id;
         bool operator>(const Waiting& other) const { return due != other.due ? due > other.due : id > other.id; }
     };
-    /// A timer in a list. Its record may have gone to another timer since.
-    struct Listed {
-        Ref<TimerData> timer;
-        std::int32_t id;
-        bool isLive() const { return timer->index == id && !timer->isStoping; }
-    };
-    std::vector<Waiting> real_, scaled_;  // heaps by clock, the next to fall due first
-    std::vector<Listed> fresh_;      // not counting yet
-    std::vector<Listed> eachFrame_;  // frame listeners
-    std::vector<Listed> held_;       // fell due in a pause
+    std::vector<Waiting> real_, scaled_;     // heaps by clock, the next to fall due first
+    std::vector<Ref<TimerData>> fresh_;      // not counting yet
+    std::vector<Ref<TimerData>> eachFrame_;  // frame listeners
+    std::vector<Ref<TimerData>> held_;       // fell due in a pause
     Ref<RunningRoutine> stepping_;
     std::unordered_map<std::int32_t, Ref<TimerData>> times_;
-    std::vector<Ref<TimerData>> cache_times_;  // stopped, to be used again
+    std::set<std::pair<const Object*, std::int32_t>> byTarget_;  // the ids, by the object that is called
     std::int32_t today_day_ = 0;
 };
 

@@ -41,23 +41,11 @@ void TimerData::callFun() {
 }
 
 void TimerData::Pause() {
-    pauseTime_ = getTimeee();
-    paused = true;
+    if (!std::exchange(paused, true)) pauseTime_ = getTimeee();
 }
 
 void TimerData::Unpause() {
-    pauseTime_ = getTimeee() - pauseTime_;
-    paused = false;
-}
-
-void TimerData::reset() {
-    setFun = nullptr;
-    setFunProxyId = 0;
-    args.clear();
-    sign_.clear();
-    preTime_ = pauseTime_ = 0;
-    isStoping = isStarting = paused = skipPause = passed = false;
-    unscaledTime = true;
+    if (std::exchange(paused, false)) pauseTime_ = getTimeee() - pauseTime_;
 }
 
 void TimerData::describe(ClassOf<TimerData>& it) {

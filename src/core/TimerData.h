@@ -22,12 +22,11 @@ public:
 
     void start();
     void stop();
-    /// A pause makes a time-out later by its length. An interval that fell due calls right after it.
+    /// A pause makes a time-out later by its length. An interval that fell due calls right after it. Each
+    /// of the two does nothing when the timer is so already.
     void Pause();
     void Unpause();
     void callFun();
-    /// Ready for another timer.
-    void reset();
 
     // Of intervals and time-outs.
     void beginToCount() { preTime_ = getTimeee(); }

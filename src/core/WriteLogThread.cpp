@@ -16,12 +16,16 @@ struct WriteLogThread::File {
     bool taking;
 
     std::mutex writing;  // of the file
+    std::string path;    // a copy, taken on the main thread: scripts may change the cache folder at any time
     bool begun = false;
 
     void begin() {
-        if (!std::exchange(begun, true)) Files::write(path(), "\n");
+        if (!std::exchange(begun, true)) Files::write(path, "\n");
     }
-    std::string path() const { return CacheFolder::path + name; }
+    void locate() {
+        std::lock_guard pass(writing);
+        path = CacheFolder::path + name;
+    }
 
     void writePending() {
         std::lock_guard pass(writing);
@@ -35,7 +39,7 @@ struct WriteLogThread::File {
         for (const std::string& line : taken) text.append(line).append("\n");
         try {
             begin();
-            Files::append(path(), text);
+            Files::append(path, text);
         } catch (const std::exception&) {
             // There is nowhere left to tell it. What can't be written is dropped.
         }
@@ -48,6 +52,7 @@ WriteLogThread::WriteLogThread(const std::string& fileName, Early early) : file_
 }
 
 void WriteLogThread::run() {
+    file_->locate();
     {
         std::lock_guard guard(file_->lock);
         file_->taking = true;
@@ -74,6 +79,7 @@ void WriteLogThread::killThread() {
 }
 
 void WriteLogThread::reset() {
+    file_->locate();
     std::lock_guard guard(file_->writing);
     file_->begin();
 }

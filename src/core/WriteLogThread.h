@@ -13,7 +13,7 @@ public:
     enum class Early { keep, drop };
     WriteLogThread(const std::string& fileName, Early early);
 
-    /// Starts, also after it was ended.
+    /// Starts, also after it was ended. The file lies in what is the cache folder now.
     void run();
     bool isRunning() const { return worker_.isRunning(); }
     /// From any thread. Lines that come after its end are dropped.

@@ -8,11 +8,10 @@ namespace dorvo {
 class DorvoTweenBase : public DorvoDyBehaviour {
 public:
     static void describe(ClassOf<DorvoTweenBase>& it) { it.extends<DorvoDyBehaviour>(); }
+
+protected:
     /// Stops it and lets go of its target.
-    void Dispose() override {
-        log::notBuiltYet("DorvoTweenBase");
-        DorvoDyBehaviour::Dispose();
-    }
+    void onEnd() override { log::notBuiltYet("DorvoTweenBase"); }
 };
 
 }  // namespace dorvo

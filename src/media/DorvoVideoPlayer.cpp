@@ -11,9 +11,9 @@ void DorvoVideoPlayer::onCreated() {
     videoPlayer = Ref<DorvoVideoPlayer>(this);
 }
 
-void DorvoVideoPlayer::onDestroyed() {
-    DorvoComponent::onDestroyed();
-    videoPlayer = nullptr;
+void DorvoVideoPlayer::onEnd() {
+    if (videoPlayer.behind() == this) videoPlayer = nullptr;
+    DorvoComponent::onEnd();
 }
 
 void DorvoVideoPlayer::describe(ClassOf<DorvoVideoPlayer>& it) {

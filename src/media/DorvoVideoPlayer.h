@@ -8,9 +8,11 @@ class DorvoVideoPlayer : public DorvoComponent {
 public:
     static void describe(ClassOf<DorvoVideoPlayer>& it);
     void onCreated() override;
-    void onDestroyed() override;
 
     static Ref<DorvoVideoPlayer> videoPlayer;
+
+protected:
+    void onEnd() override;
 };
 
 }  // namespace dorvo

@@ -19,16 +19,25 @@ std::map<int, Listener>& listeners() {
 int lastId = 0;
 bool printing = true;
 
-void write(Line line) {
+void print(const Line& line) {
     static constexpr const char* prefixes[] = {"", "warning: ", "error: ", "exception: "};
+    if (!printing) return;
+    std::string text = prefixes[static_cast<int>(line.kind)] + line.message + "\n";
+    if (!line.stack.empty()) text += line.stack + "\n";
+    std::fwrite(text.data(), 1, text.size(), stderr);
+}
+
+void write(const Line& line) {
     std::lock_guard guard(lock);
-    if (printing) {
-        std::string text = prefixes[static_cast<int>(line.kind)] + line.message + "\n";
-        if (!line.stack.empty()) text += line.stack + "\n";
-        std::fwrite(text.data(), 1, text.size(), stderr);
-    }
+    print(line);
     std::map<int, Listener> all = listeners();
-    for (auto& [id, listener] : all) listener(line);
+    for (auto& [id, listener] : all) {
+        try {
+            listener(line);
+        } catch (const std::exception& error) {
+            print({Kind::exception, error.what(), "log listener"});  // to tell the listeners would fail again
+        }
+    }
 }
 
 }  // namespace

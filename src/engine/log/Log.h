@@ -24,7 +24,7 @@ struct Line {
     std::string stack;
 };
 using Listener = std::function<void(const Line&)>;
-/// Hears every line, on the thread that wrote it. The answer removes the listener again.
+/// Hears every line, on the thread that wrote it. Its own errors are only printed. The answer removes it again.
 int listen(Listener listener);
 void stopListening(int id);
 

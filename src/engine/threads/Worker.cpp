@@ -59,10 +59,10 @@ Worker& Worker::operator=(Worker&& other) noexcept {
 
 void Worker::start(std::function<void(Life&)> body) {
     if (isRunning()) return;
-    state_ = std::make_shared<Life::State>();
+    auto state = std::make_shared<Life::State>();
     std::lock_guard lock(allLock);
-    all().push_back(state_);
-    state_->thread = std::thread([state = state_, body = std::move(body)]() mutable {
+    all().reserve(all().size() + 1);  // nothing may fail once the thread runs
+    state->thread = std::thread([state, body = std::move(body)]() mutable {
         Life life;
         life.state_ = state;
         try {
@@ -76,6 +76,8 @@ void Worker::start(std::function<void(Life&)> body) {
         state->ended = true;
         state->changed.notify_all();
     });
+    all().push_back(state);
+    state_ = state;
 }
 
 void Worker::stop() {
@@ -119,10 +121,7 @@ bool Worker::joinAll(double seconds) {
     }
     joinEnded();
     std::lock_guard lock(allLock);
-    for (auto& state : all()) state->thread.detach();
-    bool none = all().empty();
-    all().clear();
-    return none;
+    return all().empty();
 }
 
 }  // namespace dorvo

@@ -36,15 +36,15 @@ public:
     Worker(Worker&&) = default;
     Worker& operator=(Worker&& other) noexcept;
 
-    /// Does nothing while it runs. An error that leaves the body is logged.
+    /// Does nothing while it runs. An error that leaves the body is logged. Fails when the system has no thread to give.
     void start(std::function<void(Life&)> body);
     void stop();
     bool isRunning() const;
 
     /// Joins those that have ended. The frame loop calls it.
     static void joinEnded();
-    /// At the end of the program: asks all to stop and waits until they have ended, at most this long. False when some are
-    /// left behind: then the program must end without cleaning up what they use.
+    /// At the end of the program: asks all to stop and waits until they have ended, at most this long. False while any
+    /// is left, also from an earlier call: then the program must end without cleaning up what they use.
     static bool joinAll(double seconds);
 
 private:
