@@ -7,11 +7,14 @@
 #include "core/DorvoBehaviourCache.h"
 #include "core/DorvoDyBehaviour.h"
 #include "core/EventDispatcher.h"
+#include "core/TimeManager.h"
 #include "engine/drawing/Material.h"
 #include "engine/drawing/SpriteRenderer.h"
 #include "engine/log/Log.h"
 #include "engine/scene/World.h"
+#include "engine/time/Clock.h"
 #include "engine/ui/Canvas.h"
+#include "resources/ResTempData.h"
 #include "script/FrameworkClasses.h"
 #include "support/Script.h"
 #include "ui/DorvoCompRenderQueue.h"
@@ -84,14 +87,15 @@ TEST_F(DorvoBehaviourTest, WhatTheEngineDestroysIsDisposedOfWithinABudget) {
     std::vector<Ref<Window>> windows;
     for (int i = 0; i < 40; ++i) {
         windows.push_back(window());
-        windows.back()->listenerAppEvent("x", {windows.back(), &Window::hear}, std::to_string(i));
+        windows.back()->listenerAppEvent("x", {windows.back(), &Window::hear});
         windows.back()->owner()->destroy();
     }
     World::frame();
     EXPECT_FALSE(windows[0]);
+    EXPECT_EQ(game->getEventListenerTotal("x"), 0);  // that doesn't wait
     for (int left : {25, 10, 0, 0}) {
         DorvoBehaviourCache::Update();
-        EXPECT_EQ(game->getEventListenerTotal("x"), left);
+        EXPECT_EQ(std::ranges::count_if(windows, [](const Ref<Window>& one) { return !one->isDispose; }), left);
         EXPECT_TRUE(windows[39 - left]->isDispose);
     }
 }
@@ -200,6 +204,82 @@ TEST_F(DorvoBehaviourTest, ADisposedManagerKeepsItsListenersWhileTheyAreWanted) 
     loader->removeAllEvtEnabled = true;
     loader->Dispose();
     EXPECT_FALSE(loader->eventDis);
+}
+
+/// Notes its end, and does in it what classes do there.
+template <class Base>
+class Ending : public Base {
+public:
+    void hear(DorvoEvent&) { ++calls; }
+    void tick(const Arguments&) { ++calls; }
+    int calls = 0, ends = 0;
+
+protected:
+    void onEnd() override {
+        ++ends;
+        this->dispatchEvent("last");
+        this->Dispose();
+        throw Error("the rest of its end must follow all the same");
+    }
+};
+class EndingWindow : public Ending<DorvoBehaviour> {
+public:
+    static void describe(ClassOf<EndingWindow>& it) { it.extends<DorvoBehaviour>(); }
+};
+class EndingLoader : public Ending<DorvoDyBehaviour> {
+public:
+    static void describe(ClassOf<EndingLoader>& it) { it.extends<DorvoDyBehaviour>(); }
+};
+
+TEST_F(DorvoBehaviourTest, BothBasesEndOnceAndTakeTheirOwnTimersAndListenersAlong) {
+    Clock::setStep(0.1);
+    auto check = [&]<class T>(const Ref<T>& one) {
+        Ref<Window> other = window();
+        int others = 0;
+        one->listenerAppEvent("x", {one, &T::hear});
+        other->addEventListener("x", {one, &T::hear});
+        one->addEventListener("last", {other, &Window::hear});
+        std::int32_t own = one->setInterval({one, &T::tick}, 1000);
+        other->addFrameListener({one, &T::tick});
+        std::int32_t foreign = one->addFrameListener([&](const Arguments&) { ++others; });
+        EXPECT_EQ(TimeManager::Instance()->getTimerData(own)->sign(), one->classInfo().name);
+
+        one->Dispose();
+        for (int i = 0; i < 3; ++i) World::frame();
+        EXPECT_EQ(one->ends, 1);
+        EXPECT_EQ(other->heard, 1);
+        EXPECT_EQ(one->calls, 0);
+        EXPECT_EQ(others, 2);
+        EXPECT_THROW(TimeManager::Instance()->getTimerData(own), ArgumentError);
+        EXPECT_FALSE(game->haveEventListener("x") || other->haveEventListener("x"));
+        other->removeFrameListener(foreign);
+    };
+    check(SceneObject::make()->add<EndingWindow>());
+    check(create<EndingLoader>());
+}
+
+TEST_F(DorvoBehaviourTest, WhatHasEndedLetsGoAtTheEndOfThatFrame) {
+    auto living = [] {
+        std::string names;
+        for (const LivingCount& one : livingObjects()) names += std::to_string(one.count) + one.className + " ";
+        return names;
+    };
+    World::frame();
+    std::string before = living();
+    {
+        Ref<DorvoPanel> panel = SceneObject::makeRect("panel")->add<DorvoPanel>();
+        EXPECT_EQ(panel->panel(), panel);
+        panel->data = create<List>(std::vector<Value>{panel});
+        Ref<DorvoDyBehaviour> loader = create<DorvoDyBehaviour>();
+        loader->setResData(create<ResTempData>());
+        loader->resData()->target = loader;
+        panel->Dispose();
+        loader->Dispose();
+        EXPECT_FALSE(panel->data.isNone());
+        EXPECT_TRUE(loader->resData());
+    }
+    World::frame();
+    EXPECT_EQ(living(), before);
 }
 
 TEST_F(DorvoBehaviourTest, NothingLivesAfterTheEnd) {

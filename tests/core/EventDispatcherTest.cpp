@@ -4,6 +4,7 @@
 
 #include "config/DorvoEngConfig.h"
 #include "core/DorvoDyBehaviour.h"
+#include "engine/log/Log.h"
 #include "engine/scene/SceneObject.h"
 #include "script/DorvoCallLuaTool.h"
 #include "script/LuaScriptMgr.h"
@@ -63,9 +64,8 @@ TEST_F(EventDispatcherTest, AListenerIsKnownByItsCallbackOrItsSign) {
     EXPECT_EQ(send("x"), "b x; ");
     dispatcher->removeEventListener("x", {b, &Ear::hear}, "none of them");
     EXPECT_EQ(send("x"), "");
-    EXPECT_TRUE(dispatcher->haveEventListener("x"));
-    dispatcher->clearNoUseEvent();
     EXPECT_FALSE(dispatcher->haveEventListener("x"));
+    EXPECT_TRUE(dispatcher->logs().empty());  // its name has gone too
     // Ids from 0 down aren't ids, so two of them are two listeners.
     dispatcher->addEventListener("y", 0);
     dispatcher->addEventListener("y", 0);
@@ -84,13 +84,31 @@ TEST_F(EventDispatcherTest, ADispatchReachesThoseWhoWereThereAtItsBeginning) {
     EXPECT_EQ(send("ask"), "a ask; b answer; b ask; ");
 }
 
-TEST_F(EventDispatcherTest, AFailingListenerEndsItsDispatchAndNoOther) {
-    dispatcher->addEventListener("x", {a, &Ear::fail});
+TEST_F(EventDispatcherTest, AListenersErrorIsItsOwn) {
+    std::string logged;
+    log::setPrinting(false);
+    int listener = log::listen([&](const log::Line& line) { logged += line.message + " @ " + line.stack; });
+    dispatcher->addEventListener("x", {a, &Ear::fail}, "bag_view");
     dispatcher->addEventListener("x", {b, &Ear::hear});
-    EXPECT_THROW(send("x"), Error);
-    EXPECT_EQ(heard, "");
-    dispatcher->removeEventListener("x", {a, &Ear::fail});
     EXPECT_EQ(send("x"), "b x; ");
+    EXPECT_EQ(logged, "deaf @ listener bag_view of x");
+    log::stopListening(listener);
+}
+
+TEST_F(EventDispatcherTest, ListenersThatSendTheirOwnEventAgainComeToAnEnd) {
+    log::setPrinting(false);
+    testing::Script run;
+    EXPECT_EQ(run(R"(
+        local object, calls, last = DorvoDyBehaviour.New(), 0, 0
+        local function again()
+            calls = calls + 1
+            if calls < 5000 then object:dispatchEvent('x') object:dispatchEvent('x') end
+        end
+        object:addEventListener('x', again)
+        object:addEventListener('x', function() last = last + 1 end)
+        object:dispatchEvent('x')
+        return tostring(calls < 5000) .. last
+    )"), "true1");
 }
 
 TEST_F(EventDispatcherTest, GroupsGoByTheirSigns) {

@@ -12,6 +12,7 @@
 #include "engine/log/Log.h"
 #include "engine/scene/World.h"
 #include "engine/time/Clock.h"
+#include "script/FrameworkClasses.h"
 #include "support/Paths.h"
 
 namespace dorvo {
@@ -65,11 +66,11 @@ TEST_F(ThreadManagerTest, TheImageCacheIsDeletedWhenItIsTooLarge) {
         std::filesystem::resize_file(folder / "img/large", one.bytes);
         std::vector<std::int32_t> sizes;
         Ref<DelDictThread> cleaner = create<DelDictThread>();
-        cleaner->completeCall = create<RequestMessageQueue>();
-        cleaner->completeCall->queueFun = [&](const Ref<Object>&, const Value& size) { sizes.push_back(size.int32()); };
+        Ref<RequestMessageQueue> answers = cleaner->completeCall = create<RequestMessageQueue>();
+        answers->queueFun = [&](const Ref<Object>&, const Value& size) { sizes.push_back(size.int32()); };
         cleaner->run();
         while (sizes.empty()) {
-            cleaner->completeCall->pump();
+            answers->pump();
             std::this_thread::yield();
         }
         EXPECT_EQ(sizes.front(), one.bytes / 1024 + 2);  // measured before the deletion, each file rounded down
@@ -94,6 +95,40 @@ TEST_F(ThreadManagerTest, BusyWorkersAreStopped) {
     workers.clear();
     ThreadManager::Instance()->close();
     EXPECT_TRUE(Worker::joinAll(5));
+}
+
+TEST_F(ThreadManagerTest, AnAnswerThatNobodyFetchedDoesNotOutliveTheGame) {
+    registerFrameworkClasses();
+    ThreadManager::Instance()->startDelDict();
+    create<Chatter>()->trace("unheard");
+    ThreadManager::Instance()->close();
+    ASSERT_TRUE(Worker::joinAll(20));
+    World::end();
+    for (const LivingCount& one : livingObjects()) ADD_FAILURE() << one.count << " " << one.className;
+}
+
+TEST(WorkerEndTest, OneThatIsLateIsMissedUntilItHasEnded) {
+    std::atomic<bool> released = false;
+    Worker worker;
+    worker.start([&](Worker::Life&) { released.wait(false); });
+    EXPECT_FALSE(Worker::joinAll(0.01));
+    EXPECT_FALSE(Worker::joinAll(0.01));
+    released = true;
+    released.notify_all();
+    EXPECT_TRUE(Worker::joinAll(20));
+}
+
+TEST(WorkerEndTest, OneThatCannotStartIsNotRunning) {
+    pthread_attr_t tooLarge;
+    pthread_attr_init(&tooLarge);
+    pthread_attr_setstacksize(&tooLarge, std::size_t(1) << 60);
+    pthread_setattr_default_np(&tooLarge);
+    Worker worker;
+    EXPECT_THROW(worker.start([](Worker::Life&) {}), std::system_error);
+    EXPECT_FALSE(worker.isRunning());
+    EXPECT_TRUE(Worker::joinAll(0));
+    pthread_attr_setstacksize(&tooLarge, 8 << 20);
+    pthread_setattr_default_np(&tooLarge);
 }
 
 TEST_F(ThreadManagerTest, ChatHistoriesHoldTheLatestTextAndSurviveTheEnd) {

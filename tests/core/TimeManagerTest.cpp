@@ -86,23 +86,32 @@ TEST_F(TimeManagerTest, PausesHoldTimersAndSkipPauseGoesOn) {
     EXPECT_EQ(single, (std::vector{8}));  // 1 s and the pause of 1.2 s after it began to count
 }
 
-TEST_F(TimeManagerTest, AReusedRecordBelongsToItsNewTimerAlone) {
+TEST_F(TimeManagerTest, ACallbackKeepsItsArgumentsWhileItReplacesItsTimer) {
     TimeManager::flag2 = true;
     std::vector<int> calls;
+    std::string argument;
     std::int32_t first = 0;
     first = timers.setTimeout(
-        [&](const Arguments&) {
+        [&](const Arguments& args) {
             timers.clearSetTimeout(first);
-            timers.setInterval(note(calls), 0.4f, "second");
+            timers.setInterval(note(calls), 0.4f, "second", Arguments{"other"});
+            argument = args.at(0).text();
         },
-        0.4f, "first");
-    TimerData* record = timers.getTimerData(first).behind();
-    timers.skipPause(first, true);
+        0.4f, "first", Arguments{"own"});
     run(6);
-    EXPECT_EQ(timers.getTimerData(timers.total()).behind(), record);
-    EXPECT_FALSE(record->skipPause);
+    EXPECT_EQ(argument, "own");
     EXPECT_EQ(calls, (std::vector{6}));
     TimeManager::flag2 = false;
+}
+
+TEST_F(TimeManagerTest, MisuseLeavesTheOtherTimersAlone) {
+    std::vector<int> never, interval, timeout;
+    EXPECT_EQ(timers.setInterval(note(never), NAN, "a"), 0);
+    timers.setInterval(note(interval), 1, "a");
+    timers.unpause(timers.setTimeout(note(timeout), 1, "a"));
+    run(6);
+    EXPECT_EQ(interval, std::vector{5});
+    EXPECT_EQ(timeout, std::vector{5});
 }
 
 TEST_F(TimeManagerTest, OneThatFailsIsGone) {
@@ -149,6 +158,34 @@ TEST_F(TimeManagerTest, TasksTellTheirEnd) {
     task->Stop();
     run(3);
     EXPECT_EQ(ends.size(), 1u);
+}
+
+Routine work(Ref<Object> starter, bool fails) {
+    co_await nextFrame();
+    if (fails) throw Error("broken");
+}
+
+TEST_F(TimeManagerTest, ATaskLetsGoOfItsStarterHoweverItEnds) {
+    struct { const char* what; bool fails, stopped, startedAgain; std::vector<bool> ends; } cases[] = {
+        {"done", false, false, false, {false}},
+        {"failed", true, false, false, {true}},
+        {"stopped", false, true, false, {}},
+        {"started again", false, true, true, {true}},
+    };
+    for (auto& one : cases) {
+        std::vector<bool> ends;
+        Ref<Object> starter = create<List>();
+        Ref<Task> task = create<Task>(work(starter, one.fails), true);
+        task->whenFinished([&ends, starter](bool early) { ends.push_back(early); });
+        if (one.stopped) task->Stop();
+        if (one.startedAgain) task->Start();
+        run(1);
+        EXPECT_EQ(starter->references(), task->Running() ? 3 : 1) << one.what;
+        run(1);
+        EXPECT_FALSE(task->Running()) << one.what;
+        EXPECT_EQ(ends, one.ends) << one.what;
+        EXPECT_EQ(starter->references(), 1) << one.what;
+    }
 }
 
 TEST(DorvoTimeUtilsTest, FormatsAndReadsTimes) {

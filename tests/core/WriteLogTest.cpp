@@ -71,6 +71,23 @@ TEST_F(WriteLogTest, AReleaseBuildLogsToItsFile) {
     EXPECT_EQ(file("outWarning.txt"), "\n");
 }
 
+TEST_F(WriteLogTest, TheWritersKeepTheFolderThatTheyStartedWith) {
+    WriteLog::startWriters();
+    CacheFolder::path = folder / "elsewhere";
+    WriteLog::writeLog("here");
+    EXPECT_EQ(file(), "\nhere\n");
+}
+
+TEST_F(WriteLogTest, AListenersErrorReachesNeitherTheWriterNorTheOtherListeners) {
+    int heard = 0;
+    int failing = log::listen([](const log::Line&) { throw Error("broken"); });
+    int next = log::listen([&](const log::Line&) { ++heard; });
+    log::warning("a");
+    std::thread([] { log::exception("worker", Error("b")); }).join();
+    EXPECT_EQ(heard, 2);
+    for (int id : {failing, next}) log::stopListening(id);
+}
+
 TEST_F(WriteLogTest, TheEditorLogsToItsConsole) {
     Platform::current = Platform::Kind::windowsEditor;
     DorvoDebug::isEditor = true;  // as the first scene sets it
