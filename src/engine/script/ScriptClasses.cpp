@@ -112,20 +112,58 @@ const Handle* handleAt(lua_State* script, int index) {
     return ours ? handle : nullptr;
 }
 
-/// The overload for a call from a script. Values are made of the arguments only where their number doesn't decide.
+enum class Fit { no, perhaps, yes };
+
+/// What the script's own type of an argument tells. Of nil, tables and 64-bit numbers it tells nothing.
+Fit fitByType(const Parameter& parameter, lua_State* script, int index) {
+    using Kind = ParameterKind;
+    auto only = [](bool fits) { return fits ? Fit::yes : Fit::no; };
+    if (parameter.kind == Kind::any) return Fit::yes;
+    switch (lua_type(script, index)) {
+        case LUA_TBOOLEAN: return only(parameter.kind == Kind::flag);
+        case LUA_TNUMBER: return only(parameter.kind == Kind::number);
+        case LUA_TSTRING: return only(parameter.kind == Kind::text);
+        case LUA_TFUNCTION:
+            return parameter.kind == Kind::object ? Fit::perhaps : only(parameter.kind == Kind::function);
+        case LUA_TUSERDATA: {
+            const Handle* handle = handleAt(script, index);
+            if (!handle || handle->object->isDestroyed()) return Fit::perhaps;
+            if (parameter.kind == Kind::function || parameter.kind == Kind::list) return Fit::perhaps;
+            return only(parameter.kind == Kind::object && parameter.classInfo().isClassOf(*handle->object));
+        }
+        default: return Fit::perhaps;
+    }
+}
+
+Fit fitByTypes(const Operation& operation, lua_State* script, int first, int count) {
+    Fit fit = Fit::yes;
+    int index = 0;
+    for (const Parameter& parameter : *operation.parameters) {
+        if (index == count || parameter.kind == ParameterKind::rest || fit == Fit::no) break;
+        fit = std::min(fit, fitByType(parameter, script, first + index++));
+    }
+    return fit;
+}
+
+/// The overload for a call from a script. Values are made of the arguments only where neither their number nor their
+/// types decide.
 const Operation& pick(const Overloads& overloads, lua_State* script, int first, int count) {
     if (overloads.operations.size() == 1) return overloads.operations.front();
-    const Operation* only = nullptr;
+    const Operation *counted = &overloads.operations.front(), *sure = nullptr;
+    int byCount = 0, byTypes = 0;
     for (const Operation& operation : overloads.operations) {
         if (!operation.takes(static_cast<std::size_t>(count))) continue;
-        if (only) {
-            std::vector<Value> arguments;
-            for (int i = 0; i < count; ++i) arguments.push_back(ScriptState::read(script, first + i));
-            return Call::pick(overloads, arguments);
-        }
-        only = &operation;
+        counted = &operation;
+        ++byCount;
+        Fit fit = fitByTypes(operation, script, first, count);
+        if (fit != Fit::no) ++byTypes;
+        if (fit == Fit::yes) sure = &operation;
     }
-    return only ? *only : overloads.operations.front();
+    if (byCount <= 1) return *counted;
+    if (byTypes == 1 && sure) return *sure;
+    std::vector<Value> arguments;
+    for (int i = 0; i < count; ++i) arguments.push_back(ScriptState::read(script, first + i));
+    return Call::pick(overloads, arguments);
 }
 
 /// Runs an operation for a script. Every C++ object of the call is gone when it returns, because the caller may
@@ -349,7 +387,8 @@ void ScriptState::pushMetatable(lua_State* script, const ClassInfo& info) {
 
 void ScriptState::pushObject(lua_State* script, Object* object) {
     if (!object || object->isDestroyed()) return lua_pushnil(script);
-    if (auto* reference = dynamic_cast<ScriptReference*>(object)) return reference->push(script);
+    if (object->classInfo().isA(classOf<ScriptReference>()))
+        return static_cast<ScriptReference*>(object)->push(script);
     lua_rawgeti(script, LUA_REGISTRYINDEX, handlesSlot);
     lua_pushlightuserdata(script, object);
     lua_rawget(script, -2);

@@ -36,7 +36,7 @@ public:
     Worker(Worker&&) = default;
     Worker& operator=(Worker&& other) noexcept;
 
-    /// Does nothing while it runs. An error that leaves the body is logged. Fails when the system has no thread to give.
+    /// Does nothing while it runs. An error that leaves the body is logged. Fails when no thread is to be had.
     void start(std::function<void(Life&)> body);
     void stop();
     bool isRunning() const;
