@@ -304,5 +304,24 @@ TEST_F(CanvasTest, ScriptsBuildAScreen) {
     scripts->close();
 }
 
+TEST_F(CanvasTest, ATextIsNotBuiltWhileItsMaskHidesIt) {
+    Ref<Image> window = image({10, 10, 50, 50}, red);
+    window->sceneObject().add<RectMask>();
+    Ref<Text> text = SceneObject::makeRect("text", Ref<Transform>(&window->transform()))->add<Text>();
+    text->rectTransform().setSizeDelta({50, 20});
+    auto isBuiltAt = [&](float height) {
+        text->rectTransform().setAnchoredPosition({0, height});
+        Screen::draw();
+        return !text->mesh().vertices.empty();
+    };
+    text->setText("1\n2\n3\n4\n5\n6\n7\n8\n9\n10");
+    EXPECT_FALSE(isBuiltAt(150));
+    EXPECT_TRUE(isBuiltAt(30));
+    text->setVerticalOverflow(VerticalOverflow::overflow);
+    EXPECT_TRUE(isBuiltAt(150));  // its last lines hang into the window
+    text->setText("1");
+    EXPECT_FALSE(isBuiltAt(150));
+}
+
 }  // namespace
 }  // namespace dorvo

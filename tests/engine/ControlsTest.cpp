@@ -1,9 +1,11 @@
 #include "engine/input/Input.h"
 #include "engine/input/TouchKeyboard.h"
 #include "engine/object/ClassOf.h"
+#include "engine/object/Finite.h"
 #include "engine/platform/Application.h"
 #include "engine/platform/Platform.h"
 #include "engine/scene/World.h"
+#include "engine/script/EngineClasses.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Dropdown.h"
 #include "engine/ui/EventSystem.h"
@@ -297,6 +299,108 @@ TEST_F(ControlsTest, ADropdownOpensAListOfItsOptions) {
     EXPECT_EQ(dropdown->value(), 1);
     dropdown->clearOptions();
     EXPECT_EQ(dropdown->value(), 0);
+}
+
+TEST_F(ControlsTest, ATabThatIsChosenWhileHiddenIsTheOnlyOne) {
+    Ref<SceneObject> window = box("window", {0, 0, 200, 100});
+    Ref<ToggleGroup> group = window->add<ToggleGroup>();
+    Ref<Toggle> first = box("tab", {}, window)->add<Toggle>(), second = box("tab", {}, window)->add<Toggle>();
+    first->setGroup(group), second->setGroup(group);
+    first->setOn(true);
+    window->setActive(false);
+    second->setOn(true);
+    window->setActive(true);
+    EXPECT_FALSE(first->isOn());
+    EXPECT_TRUE(second->isOn());
+}
+
+TEST_F(ControlsTest, NothingOfAClosedWindowHoldsItself) {
+    Ref<SceneObject> window = box("window", {0, 0, 200, 100});
+    Ref<ToggleGroup> group = window->add<ToggleGroup>();
+    Ref<Toggle> toggle = box("tab", {}, window)->add<Toggle>();
+    toggle->setGroup(group);
+    Ref<Text> text = label(window, {10, 10});
+    text->listenToDirtyVertices({text.get(), &Text::setNativeSize});
+    group->destroyNow();
+    window->destroy();
+    frames(3);
+    EXPECT_EQ(group.behind()->references(), 1);
+    EXPECT_EQ(toggle.behind()->references(), 1);
+    EXPECT_EQ(text.behind()->references(), 1);
+}
+
+TEST_F(ControlsTest, NoControlKeepsWhatIsNoNumber) {
+    registerEngineClasses();
+    constexpr float none = std::numeric_limits<float>::quiet_NaN();
+    const Value spoiled[] = {none, Vector2(none), Color{none, none, none, none}};
+    for (const char* name : {"Canvas", "CanvasRenderer", "CanvasScaler", "Image", "RawImage", "Text", "Button", "Slider",
+                             "Scrollbar", "ScrollRect", "Shadow", "LayoutElement", "VerticalLayoutGroup",
+                             "GridLayoutGroup"}) {
+        Ref<Component> control = box(name, {0, 0, 50, 50})->add(ClassRegistry::require(name));
+        for (const Property* field : control->classInfo().savedProperties())
+            for (const Value& value : spoiled) {
+                auto read = [&] { return ClassInfo::get(*control, field->name); };
+                if (read().kind() != value.kind()) continue;
+                try {
+                    ClassInfo::set(*control, field->name, value);
+                } catch (const ArgumentError&) {  // as good as passing it over
+                }
+                EXPECT_TRUE(value.isNumber() ? isFinite(read().single()) : isFinite(read().vector4()))
+                    << name << "." << field->name;
+            }
+    }
+    Ref<ScrollRect> list = box("list", {0, 0, 50, 50})->add<ScrollRect>();
+    list->setContent(box("rows", {0, 0, 50, 100}, list->owner())->rectTransform());
+    list->setNormalizedPosition(1, none);
+    EXPECT_THROW(list->setVelocity(Vector2(none)), ArgumentError);
+    frames(2);
+    EXPECT_EQ(list->content()->anchoredPosition(), Vector2(0));
+}
+
+TEST_F(InputFieldTest, OneFieldAtMostHasTheFocus) {
+    Platform::current = Platform::Kind::android;
+    Ref<InputField> other = box("other", {})->add<InputField>();
+    field->onEndEdit().add([&](const Value&) { field->focus(); });  // insists on a better answer
+    field->focus();
+    other->focus();
+    EXPECT_TRUE(field->isFocused());
+    EXPECT_FALSE(other->isFocused());
+
+    field->onEndEdit().clear();
+    field->onEndEdit().add([&](const Value&) { other->owner()->setActive(false); });
+    other->focus();
+    EXPECT_FALSE(field->isFocused() || other->isFocused() || TouchKeyboard::isVisible());
+}
+
+TEST_F(InputFieldTest, NothingIsTypedBeforeAMinus) {
+    for (auto content : {InputField::Content::integerNumber, InputField::Content::decimalNumber}) {
+        field->setContentType(content);
+        field->setText("-5");
+        field->focus();
+        strike(Key::home);
+        type("1.");
+        EXPECT_EQ(field->text(), "-5");
+    }
+}
+
+TEST_F(InputFieldTest, AFingerBeyondTheEdgeDrawsInWhatIsHidden) {
+    std::string all = "a text that is far too long for its little place, and then goes on for two more lines of it";
+    for (bool multiLine : {false, true}) {
+        field->setMultiLine(multiLine);
+        field->setText(all);
+        field->unfocus();
+        field->focus();
+        ASSERT_FALSE(all.starts_with(text->text()));
+        drag({200, 120}, multiLine ? Vector2(200, 160) : Vector2(80, 120));
+        frames(100);
+        EXPECT_EQ(field->caret(), 0);
+        EXPECT_TRUE(all.starts_with(text->text()));
+        Vector2 behind = multiLine ? Vector2(200, 80) : Vector2(320, 120);
+        moveTo(behind);
+        frames(100);
+        EXPECT_EQ(field->caret(), static_cast<int>(all.size()));
+        release(behind);
+    }
 }
 
 }  // namespace

@@ -8,6 +8,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/EventTrigger.h"
 #include "engine/ui/GraphicRaycaster.h"
+#include "engine/ui/HitFilter.h"
 #include "engine/ui/Image.h"
 #include "support/TouchScreen.h"
 
@@ -169,6 +170,58 @@ TEST_F(EventSystemTest, HandlersMayDestroyWhatTheyBelongTo) {
     trigger->entries.push_back(create<EventTrigger::Entry>(EventKind::down, [&](BaseEventData&) { button->destroyNow(); }));
     listen(button, touches);
     EXPECT_EQ(tap({50, 50}), "");
+}
+
+TEST_F(EventSystemTest, WhatIsRemovedAtTheReleaseGetsNoClick) {
+    Ref<SceneObject> button = box("button", {0, 0, 100, 100});
+    listen(button, {EventKind::click});
+    Ref<EventTrigger> old(button->get<EventTrigger>());
+    old->entries.push_back(create<EventTrigger::Entry>(EventKind::up, [&](BaseEventData&) {
+        old->destroy();
+        button->setName("new");
+        listen(button, {EventKind::click});
+    }));
+    EXPECT_EQ(tap({50, 50}), "new click; ");
+    button->get<EventTrigger>()->entries.push_back(
+        create<EventTrigger::Entry>(EventKind::up, [&](BaseEventData&) { button->destroy(); }));
+    EXPECT_EQ(tap({50, 50}), "");
+}
+
+TEST_F(EventSystemTest, APageWhoseCameraIsNotRunningIsNotTouched) {
+    Ref<SceneObject> button = box("button", {0, 0, 100, 100}), eye = SceneObject::make("eye");
+    listen(button, {EventKind::click});
+    Canvas& page = *canvas->get<Canvas>();
+    page.setMode(Canvas::Mode::camera);
+    page.setCamera(eye->add<Camera>());
+    EXPECT_EQ(tap({50, 50}), "button click; ");
+    eye->setActive(false);
+    EXPECT_EQ(tap({50, 50}), "");
+    std::exchange(eye, nullptr)->destroy();
+    frames(2);
+    EXPECT_EQ(tap({50, 50}), "");
+    World::noteChange();
+    EXPECT_TRUE(Canvas::shown().empty());
+    page.setCamera(nullptr);
+    EXPECT_EQ(tap({50, 50}), "button click; ");
+    page.setMode(Canvas::Mode::world);  // and there is no main camera
+    EXPECT_TRUE(Canvas::shown().empty());
+}
+
+struct Filter : Component, HitFilter {
+    static void describe(ClassOf<Filter>& it) { it.extends<Component>(); }
+    bool isHit(Vector2, const Camera*) const override { return answer(); }
+    std::function<bool()> answer;
+};
+
+TEST_F(EventSystemTest, AHitFilterMayFailAndMayDestroy) {
+    listen(box("below", {0, 0, 100, 100}), {EventKind::click});
+    Ref<SceneObject> button = box("button", {0, 0, 100, 100});
+    listen(button, {EventKind::click});
+    Ref<Filter> filter = button->add<Filter>();
+    filter->answer = []() -> bool { throw Error("no answer"); };
+    EXPECT_EQ(tap({50, 50}), "button click; ");
+    filter->answer = [&] { return button->destroyNow(), Canvas::shown().size() == 1; };
+    EXPECT_EQ(tap({50, 50}), "below click; ");
 }
 
 }  // namespace

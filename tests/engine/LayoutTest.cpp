@@ -5,6 +5,7 @@
 #include "engine/ui/CanvasScaler.h"
 #include "engine/ui/ContentSizeFitter.h"
 #include "engine/ui/GridLayoutGroup.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/LayoutElement.h"
 #include "engine/ui/LineLayoutGroup.h"
 #include "engine/ui/Text.h"
@@ -146,6 +147,40 @@ TEST_F(LayoutTest, ABubbleGrowsWithItsText) {
     EXPECT_FLOAT_EQ(label->rectTransform()->rect().width, 100);
     EXPECT_GT(bubble->rectTransform()->rect().height, oneLine * 1.5f);
     EXPECT_FLOAT_EQ(bubble->rectTransform()->rect().height, text->preferredHeight() + 20);
+}
+
+TEST_F(LayoutTest, ASlicedPictureAsksForItsBordersOnly) {
+    Ref<SceneObject> bubble = box("bubble", {0, 0, 10, 10});
+    Image& image = *bubble->get<Image>();
+    Ref<Texture2D> picture = create<Texture2D>(Picture(96, 96));
+    image.setSprite(create<Sprite>(picture, Rect{0, 0, 96, 96}, Vector2(0), Vector4(1, 2, 4, 8)));
+    Ref<ContentSizeFitter> fitter = bubble->add<ContentSizeFitter>();
+    for (int axis : {0, 1}) fitter->setFit(axis, ContentSizeFitter::Fit::preferred);
+    frames(1);
+    EXPECT_EQ(bubble->rectTransform()->sizeDelta(), Vector2(96, 96));
+    image.setType(Image::Type::sliced);
+    frames(1);
+    EXPECT_EQ(bubble->rectTransform()->sizeDelta(), Vector2(5, 10));
+}
+
+TEST_F(LayoutTest, ComponentsThatAreSwitchedOnAndOffAreNoticed) {
+    Ref<SceneObject> column = box("column", {0, 0, 200, 10});
+    column->add<VerticalLayoutGroup>();
+    column->add<ContentSizeFitter>()->setFit(1, ContentSizeFitter::Fit::preferred);
+    auto row = [&] { return SceneObject::makeRect("row", Ref<Transform>(&column->transform())); };
+    Ref<Text> text = row()->add<Text>();
+    text->setText("one");
+    Ref<VerticalLayoutGroup> inner = row()->add<VerticalLayoutGroup>();
+    inner->setPadding({0, 0, 7, 0});
+    auto height = [&] { return frames(1), column->rectTransform()->rect().height; };
+    std::pair<Ref<Component>, float> cases[] = {{text, text->preferredHeight()}, {inner, 7}, {wants(row(), {9, 9}), 9}};
+    float all = height();
+    for (auto& [component, share] : cases) {
+        component->setEnabled(false);
+        EXPECT_EQ(height(), all - share) << component->toText();
+        component->setEnabled(true);
+        EXPECT_EQ(height(), all) << component->toText();
+    }
 }
 
 }  // namespace

@@ -4,9 +4,11 @@
 #include "engine/object/ClassOf.h"
 #include "engine/scene/World.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/ContentSizeFitter.h"
 #include "engine/ui/EventSystem.h"
 #include "engine/ui/EventTrigger.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/LineLayoutGroup.h"
 #include "engine/ui/RectMask.h"
 #include "engine/ui/Scrollbar.h"
 #include "support/TouchScreen.h"
@@ -126,9 +128,8 @@ TEST_F(ScrollRectTest, TheSameDragEventMayComeSeveralTimes) {
     event->position = {200, 250};
     for (int i = 0; i < 3; ++i) view->onDrag(*event);
     EXPECT_FLOAT_EQ(offset(), 100);
-    event->pointerId = 4;  // another finger
+    event->pointerId = 4;  // another finger, which hasn't begun a drag
     event->position = {200, 400};
-    view->onBeginDrag(*event);
     view->onDrag(*event);
     EXPECT_FLOAT_EQ(offset(), 100);
 }
@@ -165,6 +166,40 @@ TEST_F(ScrollRectTest, AWindowThatIsOpeningFromNothingCanBeScrolled) {
     frames(2);
     view->transform().setLocalScale(Vector3(1));
     EXPECT_FLOAT_EQ(offset(), 700);
+}
+
+TEST_F(ScrollRectTest, ASecondThumbTakesOver) {
+    drag({200, 150}, {200, 250});
+    float taken = offset();
+    Input::fingerDown(2, {150, 150});
+    frames(1);
+    Input::fingerMove(2, {150, 170});
+    frames(1);
+    Input::fingerMove(2, {150, 270});
+    moveTo({200, 120});
+    EXPECT_FLOAT_EQ(offset(), taken + 100);
+    release({200, 120});
+    Input::fingerMove(2, {150, 290});
+    frames(1);
+    EXPECT_FLOAT_EQ(offset(), taken + 120);
+}
+
+TEST_F(ScrollRectTest, ItsBarIsRightBeforeAnythingMoves) {
+    Ref<Scrollbar> bar = box("track", {310, 100, 20, 300})->add<Scrollbar>();
+    view->setScrollbar(1, bar);
+    frames(1);
+    EXPECT_FLOAT_EQ(bar->value(), 1);
+    EXPECT_FLOAT_EQ(bar->size(), 0.3f);
+}
+
+TEST_F(ScrollRectTest, ScrolledToItsEndItShowsTheLineThatWasJustAdded) {
+    content->sceneObject().add<VerticalLayoutGroup>()->setSizesChildren(1, false);
+    content->sceneObject().add<ContentSizeFitter>()->setFit(1, ContentSizeFitter::Fit::preferred);
+    frames(1);
+    box("news", {0, 0, 200, 100}, content->owner());
+    view->setNormalizedPosition(1, 0);
+    frames(1);
+    EXPECT_FLOAT_EQ(offset(), 800);
 }
 
 }  // namespace

@@ -53,7 +53,7 @@ void rebuildGraphics() {
         bool settled = true;
         std::uint32_t asOf = World::changes();
         for (const Canvas::Shown& shown : std::vector(Canvas::shown())) {
-            World::guard("drawing", shown.graphic, [&] { settled &= !shown.graphic->rebuild(); });
+            World::guard("drawing", shown.graphic, [&] { settled &= !shown.graphic->rebuildIfSeen(shown.mask); });
             if (World::changes() == asOf) continue;
             settled = false;
             break;

@@ -7,6 +7,7 @@
 
 #include "engine/drawing/Screen.h"
 #include "engine/object/ClassOf.h"
+#include "engine/object/Finite.h"
 #include "engine/scene/World.h"
 #include "engine/ui/Graphic.h"
 #include "engine/ui/RectMask.h"
@@ -30,6 +31,7 @@ struct Canvas::Gathering {
         const RectMask* mask = nullptr;
         Camera* camera = nullptr;
         std::int32_t order = 0;
+        bool isSeen = false;
     };
 
     void visit(const SceneObject& object, Place place) {
@@ -43,7 +45,7 @@ struct Canvas::Gathering {
         }
         if (ownMask) place.mask = ownMask;
         for (const Ref<Component>& component : object.components()) {
-            if (!place.canvas || !component->isRunning() || !component->classInfo().isA(classOf<Graphic>())) continue;
+            if (!place.isSeen || !component->isRunning() || !component->classInfo().isA(classOf<Graphic>())) continue;
             auto* graphic = static_cast<Graphic*>(component.behind());
             auto* maskable = dynamic_cast<MaskableGraphic*>(graphic);
             const RectMask* mask = maskable && maskable->isMaskable() ? place.mask : nullptr;
@@ -59,6 +61,9 @@ struct Canvas::Gathering {
         roots.push_back(canvas);
         place.canvas = canvas;
         place.camera = canvas->camera().get();
+        // A camera that was destroyed still counts as set: its page doesn't come forward onto the screen.
+        bool needsCamera = canvas->mode_ == Mode::world || (canvas->mode_ == Mode::camera && canvas->camera_.behind());
+        place.isSeen = !needsCamera || (place.camera && place.camera->isRunning());
     }
 };
 
@@ -105,11 +110,11 @@ void Canvas::setCamera(const Ref<Camera>& camera) {
     fit();
 }
 void Canvas::setPlaneDistance(float distance) {
-    planeDistance_ = distance;
+    planeDistance_ = finite(distance, "planeDistance");
     fit();
 }
 void Canvas::setScaleFactor(float factor) {
-    factor = factor > 0 ? factor : 1;
+    factor = finite(factor, "scaleFactor") > 0 ? factor : 1;
     if (factor == scaleFactor_) return;
     scaleFactor_ = factor;
     fit();

@@ -48,7 +48,8 @@ public:
         Camera* camera;        // none when its canvas covers the screen by itself
         std::int32_t order;    // the sorting order that holds for it
     };
-    /// Everything that is drawn on canvases, back to front, whatever the camera.
+    /// Everything that is drawn on canvases, back to front, whatever the camera. A canvas whose camera isn't running
+    /// has nothing in it: it is neither seen nor touched.
     static const std::vector<Shown>& shown();
 
     /// Fits the topmost canvases to the screen and their cameras.

@@ -1,8 +1,11 @@
 #include "engine/ui/CanvasRenderer.h"
 
 #include "engine/object/ClassOf.h"
+#include "engine/object/Finite.h"
 
 namespace dorvo {
+
+void CanvasRenderer::setAlpha(float alpha) { alpha_ = finite(alpha, "alpha"); }
 
 void CanvasRenderer::describe(ClassOf<CanvasRenderer>& it) {
     it.extends<Component>();

@@ -9,7 +9,7 @@ public:
     static void describe(ClassOf<CanvasRenderer>& it);
 
     float alpha() const { return alpha_; }
-    void setAlpha(float alpha) { alpha_ = alpha; }
+    void setAlpha(float alpha);
     /// The colour that a control gives the graphic to show its state.
     const Color& tint() const { return tint_; }
     void setTint(Color tint) { tint_ = tint; }

@@ -5,16 +5,17 @@
 
 #include "engine/drawing/Screen.h"
 #include "engine/object/ClassOf.h"
+#include "engine/object/Finite.h"
 #include "engine/ui/Canvas.h"
 
 namespace dorvo {
 
 void CanvasScaler::setReferenceResolution(Vector2 resolution) {
-    reference_ = glm::max(resolution, Vector2(1));
+    reference_ = glm::max(finite(resolution, "referenceResolution"), Vector2(1));
     scale();
 }
 void CanvasScaler::setMatch(float match) {
-    match_ = std::clamp(match, 0.0f, 1.0f);
+    match_ = std::clamp(finite(match, "matchWidthOrHeight"), 0.0f, 1.0f);
     scale();
 }
 

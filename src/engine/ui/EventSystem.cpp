@@ -39,9 +39,17 @@ Ref<SceneObject> above(const Ref<SceneObject>& object) {
     return parent ? parent->owner() : nullptr;
 }
 
+bool endsSomething(EventKind kind) {
+    return kind == EventKind::exit || kind == EventKind::up || kind == EventKind::endDrag ||
+           kind == EventKind::deselect;
+}
+
+/// What is destroyed runs until the frame is over. It still hears the end of what has begun, but nothing new.
 EventHandler* handlerAmong(const Ref<Component>& component, EventKind kind) {
     auto* handler = dynamic_cast<EventHandler*>(component.get());
-    return handler && component->isRunning() && handler->handles(kind) ? handler : nullptr;
+    if (!handler || !component->isRunning() || !handler->handles(kind)) return nullptr;
+    bool isDying = component->isDying() || component->sceneObject().isDying();
+    return !isDying || endsSomething(kind) ? handler : nullptr;
 }
 
 std::vector<Ref<SceneObject>> outermostFirst(const Ref<SceneObject>& object) {

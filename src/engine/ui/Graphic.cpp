@@ -3,13 +3,25 @@
 #include <algorithm>
 
 #include "engine/object/ClassOf.h"
+#include "engine/object/Finite.h"
 #include "engine/scene/World.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/HitFilter.h"
 #include "engine/ui/LayoutPass.h"
 #include "engine/ui/MeshModifier.h"
+#include "engine/ui/RectMask.h"
 
 namespace dorvo {
+namespace {
+
+bool objects(const Ref<Component>& component, Vector2 point, const Camera* camera) {
+    auto* filter = dynamic_cast<HitFilter*>(component.get());
+    bool isHit = true;
+    if (filter) World::guard("hit filter", component.behind(), [&] { isHit = filter->isHit(point, camera); });
+    return !isHit;
+}
+
+}  // namespace
 
 Ref<Material> Graphic::material() const { return material_ ? material_ : defaultMaterial(); }
 void Graphic::setMaterial(const Ref<Material>& material) {
@@ -20,7 +32,7 @@ void Graphic::setMaterial(const Ref<Material>& material) {
 
 void Graphic::setColor(Color color) {
     if (color == color_) return;
-    color_ = color;
+    color_ = finite(color, "color");
     markVerticesDirty();
 }
 
@@ -36,11 +48,10 @@ Canvas* Graphic::canvas() const { return sceneObject().getAbove<Canvas>(); }
 bool Graphic::isHit(Vector2 point, const Camera* camera) const {
     if (!rectTransform().contains(point, camera)) return false;
     bool standsApart = false;  // drawn in an order of its own, it isn't clipped by what is above
-    for (Ref<Transform> at(&transform()); at && !standsApart; at = at->parent())
-        for (const Ref<Component>& component : at->sceneObject().components()) {
+    for (Ref<Transform> at(&transform()); at && !standsApart; at = at ? at->parent() : nullptr)
+        for (const Ref<Component>& component : std::vector(at->sceneObject().components())) {
             if (!component || !component->isRunning()) continue;
-            auto* filter = dynamic_cast<HitFilter*>(component.get());
-            if (filter && !filter->isHit(point, camera)) return false;
+            if (objects(component, point, camera)) return false;
             auto* canvas = dynamic_cast<Canvas*>(component.get());
             standsApart |= canvas && canvas->overridesSorting();
         }
@@ -59,7 +70,11 @@ void Graphic::markAllDirty() {
     markVerticesDirty();
 }
 
+void Graphic::onEnabled() { LayoutPass::mark(transform()); }
+void Graphic::onDisabled() { LayoutPass::mark(transform()); }
+
 void Graphic::listenToDirtyVertices(const Callback<void()>& listener) {
+    if (isDestroyed()) return;
     if (std::find(dirtyListeners_.begin(), dirtyListeners_.end(), listener) == dirtyListeners_.end())
         dirtyListeners_.push_back(listener);
 }
@@ -77,6 +92,21 @@ bool Graphic::rebuild() {
             if (component->isRunning()) modifier->modifyMesh(mesh_);
     mesh_.changed();
     return true;
+}
+
+bool Graphic::rebuildIfSeen(const RectMask* mask) {
+    if (!verticesDirty_ && rectTransform().rect() == builtRect_ && !isOutdated()) return false;
+    if (!isHiddenBy(mask)) return rebuild();
+    verticesDirty_ = true;
+    if (!mesh_.vertices.empty()) mesh_.clear(), mesh_.changed();
+    return false;
+}
+
+bool Graphic::isHiddenBy(const RectMask* mask) const {
+    std::optional<Rect> area = mask ? reach() : std::nullopt;
+    for (; area && mask; mask = mask->above())
+        if (mask->hides(*area, transform())) return true;
+    return false;
 }
 
 void Graphic::buildMesh(VertexList& mesh) { mesh.addRect(rectTransform().rect(), color_); }

@@ -1,4 +1,5 @@
 #pragma once
+#include <optional>
 #include <vector>
 
 #include "engine/drawing/Material.h"
@@ -12,6 +13,7 @@ namespace dorvo {
 
 class Camera;
 class Canvas;
+class RectMask;
 
 /// Anything that is drawn on a canvas. A subclass fills the mesh; the rest is the same for all.
 class Graphic : public Component {
@@ -33,7 +35,7 @@ public:
     bool isHitTarget() const { return hitTarget_; }
     void setHitTarget(bool target) { hitTarget_ = target; }
     /// Whether a point of the screen lies on it and no filter on it or above it objects. It doesn't ask whether it is a
-    /// hit target.
+    /// hit target. A filter that fails is logged and has no say.
     bool isHit(Vector2 screenPoint, const Camera* camera) const;
 
     RectTransform& rectTransform() const;
@@ -55,16 +57,27 @@ public:
     /// Makes the mesh anew where something was marked or its rectangle has changed. Every frame does so before it is
     /// drawn. False when there was nothing to do.
     bool rebuild();
+    /// The same, unless a mask or one above that hides all of it: then it has no mesh until it comes into view.
+    bool rebuildIfSeen(const RectMask* mask);
     /// What is drawn, in the coordinates of its object.
     const VertexList& mesh() const { return mesh_; }
+
+    // A subclass that has these hooks too calls them.
+    void onEnabled() override;
+    void onDisabled() override;
+    void dropListeners() override { dirtyListeners_.clear(); }
 
 protected:
     /// Fills the mesh. This one makes a rectangle of its colour.
     virtual void buildMesh(VertexList& mesh);
     /// The mesh no longer serves, though nobody has marked it.
     virtual bool isOutdated() const { return false; }
+    /// A rectangle that its mesh won't leave. Only graphics that are costly to build need to tell.
+    virtual std::optional<Rect> reach() const { return std::nullopt; }
 
 private:
+    bool isHiddenBy(const RectMask* mask) const;
+
     Color color_;
     Ref<Material> material_;
     bool hitTarget_ = true;

@@ -16,20 +16,36 @@ bool isInView(const Graphic& graphic, Vector2 point, const Camera* camera) {
     return std::abs(clip.z) <= clip.w;
 }
 
+struct Candidate {
+    Ref<Graphic> graphic;
+    Ref<Camera> camera;
+};
+
+/// The hit targets whose rectangles lie under a point, front to back. They are held, since the filters that are asked
+/// next may change the tree.
+std::vector<Candidate> under(Vector2 point) {
+    std::vector<Candidate> found;
+    const std::vector<Canvas::Shown>& shown = Canvas::shown();
+    for (std::size_t i = shown.size(); i-- > 0;) {
+        Graphic& graphic = *shown[i].graphic;
+        Camera* camera = shown[i].camera;
+        if (!graphic.isHitTarget() || graphic.sceneObject().isDying()) continue;
+        if (camera && !camera->sees(shown[i].canvas->sceneObject())) continue;
+        if (graphic.rectTransform().contains(point, camera) && isInView(graphic, point, camera))
+            found.push_back({Ref<Graphic>(&graphic), Ref<Camera>(camera)});
+    }
+    return found;
+}
+
 }  // namespace
 
 std::vector<GraphicRaycaster::Hit> GraphicRaycaster::find(Vector2 point, const GraphicRaycaster* through, bool firstOnly) {
     std::vector<Hit> hits;
-    const std::vector<Canvas::Shown>& shown = Canvas::shown();
-    for (std::size_t i = shown.size(); i-- > 0;) {
-        const Graphic& graphic = *shown[i].graphic;
-        if (!graphic.isHitTarget() || graphic.sceneObject().isDying()) continue;
-        Camera* camera = shown[i].camera;
-        if (camera && !camera->sees(shown[i].canvas->sceneObject())) continue;
-        if (!graphic.isHit(point, camera) || !isInView(graphic, point, camera)) continue;
-        auto* raycaster = graphic.sceneObject().getAbove<GraphicRaycaster>();
+    for (auto& [graphic, camera] : under(point)) {
+        if (!graphic || !graphic->isHit(point, camera.get()) || !graphic) continue;  // a filter may have ended it
+        auto* raycaster = graphic->sceneObject().getAbove<GraphicRaycaster>();
         if (!raycaster || !raycaster->isRunning() || (through && raycaster != through)) continue;
-        hits.push_back({graphic.owner(), Ref<Camera>(camera)});
+        hits.push_back({graphic->owner(), camera});
         if (firstOnly) break;
     }
     return hits;

@@ -9,12 +9,13 @@
 namespace dorvo {
 
 std::array<int, 2> GridLayoutGroup::counts(int children) const {
-    auto linesOf = [&](int length) { return (children + length - 1) / length; };
+    auto linesOf = [&](int length) { return children / length + (children % length > 0); };
     if (constraint_ == Constraint::fixedRows) return {linesOf(count_), count_};
     int columns = count_;
     if (constraint_ == Constraint::flexible) {
         float step = cellSize_.x + spacing_.x;
-        columns = step > 0 ? std::max(int((room(0) + spacing_.x + 0.001f) / step), 1) : std::max(children, 1);
+        float fitting = step > 0 ? (room(0) + spacing_.x + 0.001f) / step : children;
+        columns = fitting >= 1 ? static_cast<int>(std::min(fitting, 1e6f)) : 1;
     }
     return {columns, linesOf(columns)};
 }
@@ -34,7 +35,7 @@ void GridLayoutGroup::layOut(int axis) {
     std::vector<Ref<RectTransform>> children = this->children();
     std::array<int, 2> counts = this->counts(static_cast<int>(children.size()));
     int all = static_cast<int>(children.size()), line = std::max(counts[startAxis_], 1);
-    int used = axis == startAxis_ ? std::min(line, all) : (all + line - 1) / line;
+    int used = axis == startAxis_ ? std::min(line, all) : all / line + (all % line > 0);
     float step = cellSize_[axis] + spacing_[axis];
     float first = firstPlace(axis) + (room(axis) - (used * step - spacing_[axis])) * alignment(axis);
     for (int i = 0; i < all; ++i)

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/object/Finite.h"
 #include "engine/ui/LayoutGroup.h"
 
 namespace dorvo {
@@ -9,9 +10,9 @@ public:
     static void describe(ClassOf<GridLayoutGroup>& it);
 
     Vector2 cellSize() const { return cellSize_; }
-    void setCellSize(Vector2 size) { change(cellSize_, size); }
+    void setCellSize(Vector2 size) { change(cellSize_, finite(size, "cellSize")); }
     Vector2 spacing() const { return spacing_; }
-    void setSpacing(Vector2 spacing) { change(spacing_, spacing); }
+    void setSpacing(Vector2 spacing) { change(spacing_, finite(spacing, "spacing")); }
     /// As many columns as there is room for, or a fixed count of columns or rows.
     enum class Constraint { flexible, fixedColumns, fixedRows };
     Constraint constraint() const { return constraint_; }

@@ -59,11 +59,12 @@ void Image::setStateSprite(const Ref<Sprite>& sprite) {
     stateSprite_ = sprite;
     markVerticesDirty();
 }
-void Image::setType(Type type) { type_ = type, markVerticesDirty(); }
+void Image::setType(Type type) { type_ = type, markAllDirty(); }
 void Image::setFillMethod(Fill method) { fillMethod_ = method, markVerticesDirty(); }
 void Image::setFillOrigin(std::int32_t origin) { fillOrigin_ = origin, markVerticesDirty(); }
 void Image::setFillClockwise(bool clockwise) { fillClockwise_ = clockwise, markVerticesDirty(); }
 void Image::setFillAmount(float amount) {
+    if (std::isnan(amount)) return;
     amount = std::clamp(amount, 0.0f, 1.0f);
     if (amount == fillAmount_) return;
     fillAmount_ = amount;
@@ -82,6 +83,10 @@ Ref<Texture> Image::alphaTexture() const {
 float Image::preferredSize(int axis) const {
     if (!sprite_) return 0;
     return (axis == 0 ? sprite_->rect().width : sprite_->rect().height) * pixelsPerUnit / sprite_->pixelsPerUnit();
+}
+WantedSize Image::wantedSize(int axis) const {
+    if (type_ != Type::sliced || !sprite_ || sprite_->border() == Vector4(0)) return {0, preferredSize(axis)};
+    return {0, (sprite_->border()[axis] + sprite_->border()[axis + 2]) * pixelsPerUnit / sprite_->pixelsPerUnit()};
 }
 void Image::setNativeSize() {
     if (!sprite_) return;

@@ -29,7 +29,7 @@ public:
     void setFillOrigin(std::int32_t origin);
     bool fillClockwise() const { return fillClockwise_; }
     void setFillClockwise(bool clockwise);
-    /// The part that is shown, from 0 to 1.
+    /// The part that is shown, from 0 to 1. A part of nothing, 0/0, leaves it as it is.
     float fillAmount() const { return fillAmount_; }
     void setFillAmount(float amount);
     bool preservesAspect() const { return preservesAspect_; }
@@ -40,7 +40,8 @@ public:
     Ref<Texture> alphaTexture() const override;
     /// That of its sprite. Axis 0 is the width.
     float preferredSize(int axis) const;
-    WantedSize wantedSize(int axis) const override { return {0, preferredSize(axis)}; }
+    /// The same; a sliced one only asks for its borders.
+    WantedSize wantedSize(int axis) const override;
 
 protected:
     void buildMesh(VertexList& mesh) override;

@@ -70,6 +70,8 @@ void InputField::type(std::string_view typed) {
 
 bool InputField::allows(char32_t character, std::u16string_view text, int at) const {
     auto isFirst = [&](char16_t sign) { return sign == character && text.find(sign) == text.npos; };
+    bool isNumber = content_ == Content::integerNumber || content_ == Content::decimalNumber;
+    if (isNumber && at == 0 && text.starts_with(u'-')) return false;
     switch (content_) {
         case Content::integerNumber: return isDigit(character) || (at == 0 && isFirst(u'-'));
         case Content::decimalNumber: return isDigit(character) || (at == 0 && isFirst(u'-')) || isFirst(u'.');
@@ -89,6 +91,8 @@ void InputField::onUpdateSelected(BaseEventData& event) {
     if (!isInteractable()) return unfocus();
     for (const Stroke& stroke : std::vector(Input::strokes()))
         if (focused_) take(stroke);
+    if (marking_ && !marking_->isDragging) marking_ = nullptr;
+    if (marking_ && focused_) markTo(*marking_);
     if (caretGraphic_) {
         double phase = std::fmod(Clock::realTime() - caretMoved_, 1);
         caretGraphic_->canvasRenderer().setAlpha(phase < 0.5 || caret_ != mark_ ? 1 : 0);
@@ -163,6 +167,8 @@ int InputField::onNextLine(int direction) const {
 void InputField::focus() {
     if (focused_ || !isInteractable() || !isRunning()) return;
     EventSystem::select(owner());
+    // The field that had the focus has told its listeners, which may have given it to another, or hidden this one.
+    if (focused_ || !isRunning() || EventSystem::selected() != owner()) return;
     focused_ = true;
     if (!caretGraphic_ && shown_) caretGraphic_ = TextCaret::over(shown_);
     int end = static_cast<int>(text::length(text_));
@@ -174,6 +180,7 @@ void InputField::focus() {
 void InputField::unfocus() {
     if (!focused_) return;
     focused_ = false;
+    marking_ = nullptr;
     TouchKeyboard::hide();
     show();
     onEndEdit_->raise(text_);
@@ -212,7 +219,22 @@ void InputField::onPointerClick(PointerEventData& event) {
     if (focused_) moveCaret(positionAt(event), false);
 }
 void InputField::onDrag(PointerEventData& event) {
-    if (focused_) moveCaret(positionAt(event), true);
+    if (!focused_) return;
+    marking_ = Ref<PointerEventData>(&event);
+    markTo(event);
+}
+
+/// Beyond either end of what is in view, a finger draws what is hidden there in, one character at a time.
+void InputField::markTo(const PointerEventData& event) {
+    if (!shown_ || !caretGraphic_) return;
+    std::optional<Vector2> point = shown_->rectTransform().toLocalPoint(event.position, event.pressCamera.get());
+    if (!point) return;
+    Rect room = shown_->rectTransform().rect();
+    int to = positionAt(event);
+    if (multiLine_ ? point->y > room.top() : point->x < room.x) to = beside(first_, -1);
+    if (multiLine_ ? point->y < room.y : point->x > room.right())
+        to = beside(first_ + shown_->generator().visibleCharacters(), 1);
+    if (to != caret_) moveCaret(to, true);
 }
 
 void InputField::onEnabled() {

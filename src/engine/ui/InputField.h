@@ -82,6 +82,7 @@ private:
     int onNextLine(int direction) const;
     void moveCaret(int to, bool marks) { setCaret(to, marks ? mark_ : to); }
     int positionAt(const PointerEventData& event) const;
+    void markTo(const PointerEventData& event);
     void show();
     /// Moves a text that is too long for its place so that the caret stays in view.
     std::u16string inView(const std::u16string& units);
@@ -90,6 +91,7 @@ private:
     Ref<Text> shown_;
     Ref<Graphic> placeholder_;
     Ref<TextCaret> caretGraphic_;
+    Ref<PointerEventData> marking_;  // the finger that drags over the text
     std::int32_t limit_ = 0;
     Content content_ = Content::standard;
     InputType inputType_ = InputType::standard;

@@ -1,18 +1,22 @@
 #include "engine/ui/LayoutElement.h"
 
 #include "engine/object/ClassOf.h"
+#include "engine/object/Finite.h"
 #include "engine/ui/LayoutPass.h"
 
 namespace dorvo {
 
 void LayoutElement::set(float& place, float size) {
-    place = size;
+    place = finite(size, "a wanted size");
     LayoutPass::mark(transform());
 }
 void LayoutElement::setIgnored(bool ignored) {
     ignored_ = ignored;
     LayoutPass::mark(transform());
 }
+
+void LayoutElement::onEnabled() { LayoutPass::mark(transform()); }
+void LayoutElement::onDisabled() { LayoutPass::mark(transform()); }
 
 void LayoutElement::describe(ClassOf<LayoutElement>& it) {
     it.extends<Component>();

@@ -20,6 +20,9 @@ public:
     bool isIgnored() const { return ignored_; }
     void setIgnored(bool ignored);
 
+    void onEnabled() override;
+    void onDisabled() override;
+
 private:
     void set(float& place, float size);
 

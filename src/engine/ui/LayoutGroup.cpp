@@ -1,6 +1,7 @@
 #include "engine/ui/LayoutGroup.h"
 
 #include "engine/object/ClassOf.h"
+#include "engine/object/Finite.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/LayoutElement.h"
 #include "engine/ui/LayoutPass.h"
@@ -41,7 +42,7 @@ template <float LayoutGroup::Padding::*side>
 void describePadding(ClassOf<LayoutGroup>& it, const char* name) {
     it.field(name, +[](LayoutGroup& self) { return self.padding().*side; }, +[](LayoutGroup& self, float size) {
         LayoutGroup::Padding padding = self.padding();
-        padding.*side = size;
+        padding.*side = finite(size, "padding");
         self.setPadding(padding);
     });
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/object/Finite.h"
 #include "engine/ui/LayoutGroup.h"
 
 namespace dorvo {
@@ -12,7 +13,7 @@ public:
     static void describe(ClassOf<LineLayoutGroup>& it);
 
     float spacing() const { return spacing_; }
-    void setSpacing(float spacing) { change(spacing_, spacing); }
+    void setSpacing(float spacing) { change(spacing_, finite(spacing, "spacing")); }
     /// Axis 0 is the width.
     bool sizesChildren(int axis) const { return sizes_[axis]; }
     void setSizesChildren(int axis, bool sizes) { change(sizes_[axis], sizes); }

@@ -1,6 +1,7 @@
 #include "engine/ui/RawImage.h"
 
 #include "engine/object/ClassOf.h"
+#include "engine/object/Finite.h"
 
 namespace dorvo {
 
@@ -10,7 +11,7 @@ void RawImage::setTexture(const Ref<Texture>& texture) {
     markVerticesDirty();
 }
 void RawImage::setUvRect(Rect rect) {
-    uvRect_ = rect;
+    uvRect_ = finite(rect, "uvRect");
     markVerticesDirty();
 }
 

@@ -6,8 +6,10 @@
 
 #include "engine/drawing/Camera.h"
 #include "engine/object/ClassOf.h"
+#include "engine/object/Finite.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/time/Clock.h"
+#include "engine/ui/LayoutPass.h"
 #include "engine/ui/Scrollbar.h"
 
 namespace dorvo {
@@ -30,6 +32,12 @@ void spring(float& position, float& velocity, float target, float duration, floa
     position = target + (away + pace * seconds) * fading;
     velocity = (velocity - stiffness * pace * seconds) * fading;
     if (std::abs(position - target) < 0.1f && std::abs(velocity) < 1) position = target, velocity = 0;
+}
+
+template <float ScrollRect::*number>
+void describeNumber(ClassOf<ScrollRect>& it, const char* name) {
+    it.field(name, +[](ScrollRect& self) { return self.*number; },
+             +[](ScrollRect& self, float value) { self.*number = finite(value, "a scroll view's setting"); });
 }
 
 }  // namespace
@@ -80,7 +88,8 @@ float ScrollRect::normalizedPosition(int axis) const {
     return before / hidden;
 }
 void ScrollRect::setNormalizedPosition(int axis, float position) {
-    if (!content_) return;
+    if (!content_ || !isFinite(position)) return;
+    LayoutPass::run();
     Record now = measure();
     float hidden = size(now.content, axis) - size(now.view, axis), before = low(now.view, axis) - low(now.content, axis);
     float moved = before - position * hidden;
@@ -94,12 +103,14 @@ void ScrollRect::setNormalizedPosition(Vector2 position) {
     for (int axis : {0, 1}) setNormalizedPosition(axis, position[axis]);
 }
 
+void ScrollRect::setVelocity(Vector2 velocity) { velocity_ = finite(velocity, "velocity"); }
+
 bool ScrollRect::handles(EventKind kind) const {
     return kind == EventKind::scroll || (kind >= EventKind::prepareDrag && kind <= EventKind::endDrag);
 }
 
 void ScrollRect::onBeginDrag(PointerEventData& event) {
-    if (!isRunning() || !content_ || (dragging_ && event.pointerId != pointer_)) return;
+    if (!isRunning() || !content_) return;
     std::optional<Vector2> point = viewport()->toLocalPoint(event.position, event.pressCamera.get());
     if (!point) return;
     dragging_ = true;
@@ -142,7 +153,7 @@ void ScrollRect::glide(float seconds) {
         if (movement == Movement::elastic && back[axis] != 0) {
             spring(position[axis], velocity_[axis], position[axis] + back[axis], elasticity, seconds);
         } else if (inertia) {
-            velocity_[axis] *= std::pow(decelerationRate, seconds);
+            velocity_[axis] *= std::pow(std::clamp(decelerationRate, 0.0f, 1.0f), seconds);
             if (std::abs(velocity_[axis]) < 1) velocity_[axis] = 0;
             position[axis] += velocity_[axis] * seconds;
         } else {
@@ -155,6 +166,7 @@ void ScrollRect::glide(float seconds) {
 
 void ScrollRect::onLateUpdate() {
     if (!content_) return;
+    LayoutPass::run();  // or its ends and bars would be those of the last frame
     float seconds = static_cast<float>(Clock::realDelta());
     if (!dragging_) {
         glide(seconds);
@@ -162,12 +174,10 @@ void ScrollRect::onLateUpdate() {
         Vector2 pace = (content_->anchoredPosition() - lastPosition_) / seconds;
         velocity_ += (pace - velocity_) * std::min(seconds * 10, 1.0f);
     }
-    Record now = measure();
-    if (told_ && now != *told_) {
-        showScrollbars(now);
-        onValueChanged_->raise(normalizedPosition());
-    }
-    if (content_) rememberPosition();
+    if (told_ && measure() != *told_) onValueChanged_->raise(normalizedPosition());
+    if (!content_ || isDestroyed()) return;
+    rememberPosition();
+    showScrollbars(*told_);
 }
 
 void ScrollRect::rememberPosition() {
@@ -178,6 +188,11 @@ void ScrollRect::rememberPosition() {
 void ScrollRect::onDisabled() {
     dragging_ = false;
     stopMovement();
+}
+
+void ScrollRect::dropListeners() {
+    onValueChanged_->clear();
+    for (int axis : {0, 1}) setScrollbar(axis, nullptr);
 }
 
 void ScrollRect::setScrollbar(int axis, const Ref<Scrollbar>& scrollbar) {
@@ -204,10 +219,10 @@ void ScrollRect::describe(ClassOf<ScrollRect>& it) {
     it.field("horizontal", &ScrollRect::horizontal);
     it.field("vertical", &ScrollRect::vertical);
     it.field("movementType", &ScrollRect::movement);
-    it.field("elasticity", &ScrollRect::elasticity);
+    describeNumber<&ScrollRect::elasticity>(it, "elasticity");
     it.field("inertia", &ScrollRect::inertia);
-    it.field("decelerationRate", &ScrollRect::decelerationRate);
-    it.field("scrollSensitivity", &ScrollRect::scrollSensitivity);
+    describeNumber<&ScrollRect::decelerationRate>(it, "decelerationRate");
+    describeNumber<&ScrollRect::scrollSensitivity>(it, "scrollSensitivity");
     it.field("horizontalScrollbar", +[](ScrollRect& self) { return self.scrollbars_[0]; },
              +[](ScrollRect& self, Ref<Scrollbar> bar) { self.setScrollbar(0, bar); });
     it.field("verticalScrollbar", +[](ScrollRect& self) { return self.scrollbars_[1]; },

@@ -11,8 +11,8 @@ class Scrollbar;
 
 /// Moves its content behind a window, by drag and by wheel.
 ///
-/// A drag always places the content by its own beginning, so the same event may arrive several times. What moved, and
-/// who moved it, is noticed once a frame, in the late pass.
+/// A drag always places the content by its own beginning, so the same event may arrive several times. The finger that
+/// began last has it. What moved, and who moved it, is noticed once a frame, in the late pass.
 class ScrollRect : public Component, public EventHandler {
 public:
     static void describe(ClassOf<ScrollRect>& it);
@@ -38,12 +38,13 @@ public:
     /// 0 shows the left or lower end, 1 the right or upper one; less or more while it is pulled beyond. Content that
     /// fits in has nowhere to go, and reads 0 until it is pulled to the left or down.
     Vector2 normalizedPosition() const { return {normalizedPosition(0), normalizedPosition(1)}; }
-    void setNormalizedPosition(Vector2 position);
     float normalizedPosition(int axis) const;
+    /// What was added to the content is laid out first. A place among nothing, 0/0, leaves it where it is.
+    void setNormalizedPosition(Vector2 position);
     void setNormalizedPosition(int axis, float position);
     /// Units a second.
     Vector2 velocity() const { return velocity_; }
-    void setVelocity(Vector2 velocity) { velocity_ = velocity; }
+    void setVelocity(Vector2 velocity);
     void stopMovement() { velocity_ = Vector2(0); }
 
     /// The content has moved, or it or the window has another size. Listeners get the normalized position, and may
@@ -62,7 +63,7 @@ public:
     /// Glides, pulls back and tells who listens.
     void onLateUpdate() override;
     void onDisabled() override;
-    void dropListeners() override { onValueChanged_->clear(); }
+    void dropListeners() override;
 
 protected:
     bool isDragging() const { return dragging_; }

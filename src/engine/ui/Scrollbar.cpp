@@ -1,6 +1,7 @@
 #include "engine/ui/Scrollbar.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/object/ClassOf.h"
 
@@ -8,16 +9,16 @@ namespace dorvo {
 
 void Scrollbar::setValue(float value) {
     value = std::clamp(value, 0.0f, 1.0f);
-    if (value == value_) return;
+    if (value == value_ || std::isnan(value)) return;
     setValueQuietly(value);
     onValueChanged().raise(value);
 }
 void Scrollbar::setValueQuietly(float value) {
-    value_ = std::clamp(value, 0.0f, 1.0f);
+    if (!std::isnan(value)) value_ = std::clamp(value, 0.0f, 1.0f);
     showValue();
 }
 void Scrollbar::setSize(float size) {
-    size_ = std::clamp(size, 0.0f, 1.0f);
+    if (!std::isnan(size)) size_ = std::clamp(size, 0.0f, 1.0f);
     showValue();
 }
 

@@ -2,6 +2,7 @@
 
 #include "engine/animation/Animation.h"
 #include "engine/object/ClassOf.h"
+#include "engine/object/Finite.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/time/Clock.h"
 #include "engine/ui/Image.h"
@@ -28,7 +29,7 @@ void describeColor(ClassOf<Selectable>& it, const char* name) {
     using Entry = std::remove_cvref_t<decltype(ColorBlock().*entry)>;
     it.field(name, +[](Selectable& self) { return self.colors().*entry; }, +[](Selectable& self, Entry value) {
         ColorBlock colors = self.colors();
-        colors.*entry = value;
+        colors.*entry = finite(value, "a control's colour");
         self.setColors(colors);
     });
 }

@@ -1,13 +1,14 @@
 #include "engine/ui/Shadow.h"
 
 #include "engine/object/ClassOf.h"
+#include "engine/object/Finite.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Graphic.h"
 
 namespace dorvo {
 
-void Shadow::setColor(Color color) { color_ = color, redraw(); }
-void Shadow::setDistance(Vector2 distance) { distance_ = distance, redraw(); }
+void Shadow::setColor(Color color) { color_ = finite(color, "effectColor"), redraw(); }
+void Shadow::setDistance(Vector2 distance) { distance_ = finite(distance, "effectDistance"), redraw(); }
 void Shadow::setUsesGraphicAlpha(bool uses) { usesGraphicAlpha_ = uses, redraw(); }
 
 void Shadow::redraw() const {

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "engine/object/ClassOf.h"
+#include "engine/object/Finite.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Image.h"
 
@@ -26,12 +27,12 @@ void Slider::setValueQuietly(float value) {
     showValue();
 }
 void Slider::setMinimum(float minimum) {
-    minimum_ = minimum;
+    minimum_ = finite(minimum, "minValue");
     setValue(value_);
     showValue();
 }
 void Slider::setMaximum(float maximum) {
-    maximum_ = maximum;
+    maximum_ = finite(maximum, "maxValue");
     setValue(value_);
     showValue();
 }

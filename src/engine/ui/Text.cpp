@@ -1,6 +1,9 @@
 #include "engine/ui/Text.h"
 
+#include <cmath>
+
 #include "engine/object/ClassOf.h"
+#include "engine/object/Finite.h"
 #include "engine/ui/Canvas.h"
 
 namespace dorvo {
@@ -19,7 +22,7 @@ void Text::setFont(const Ref<Font>& font) { change(settings_.font, font); }
 void Text::setFontSize(int size) { change(settings_.size, size); }
 void Text::setFontStyle(FontStyle style) { change(settings_.style, style); }
 void Text::setAlignment(TextAnchor anchor) { change(settings_.anchor, anchor); }
-void Text::setLineSpacing(float spacing) { change(settings_.lineSpacing, spacing); }
+void Text::setLineSpacing(float spacing) { change(settings_.lineSpacing, finite(spacing, "lineSpacing")); }
 void Text::setHorizontalOverflow(HorizontalOverflow overflow) { change(settings_.horizontal, overflow); }
 void Text::setVerticalOverflow(VerticalOverflow overflow) { change(settings_.vertical, overflow); }
 void Text::setRichText(bool rich) { change(settings_.richText, rich); }
@@ -51,6 +54,14 @@ float Text::measured(int axis) const {
 
 Ref<Texture> Text::mainTexture() const {
     return font() ? Ref<Texture>(font()->texture()) : MaskableGraphic::mainTexture();
+}
+
+std::optional<Rect> Text::reach() const {
+    Vector2 beyond(2.0f * (isBestFit() ? bestFitMaximum() : fontSize()));  // for what hangs out of its lines
+    if (horizontalOverflow() == HorizontalOverflow::overflow) beyond.x += preferredWidth();
+    if (verticalOverflow() == VerticalOverflow::overflow) beyond.y += std::abs(preferredHeight());
+    Rect rect = rectTransform().rect();
+    return Rect{rect.x - beyond.x, rect.y - beyond.y, rect.width + 2 * beyond.x, rect.height + 2 * beyond.y};
 }
 
 void Text::buildMesh(VertexList& mesh) {

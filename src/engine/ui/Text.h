@@ -58,6 +58,7 @@ protected:
     virtual const std::string& shownText() const { return text_; }
     void buildMesh(VertexList& mesh) override;
     bool isOutdated() const override { return generator_.isOutdated(); }
+    std::optional<Rect> reach() const override;
 
 private:
     template <class T>

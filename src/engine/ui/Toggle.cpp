@@ -6,12 +6,14 @@
 
 namespace dorvo {
 
+Toggle::~Toggle() { leaveGroup(); }
+
 void Toggle::setOn(bool on) {
     if (on == on_) return;
     setOnQuietly(on);
     if (on && group_)
-        for (const Ref<Toggle>& other : std::vector(group_->toggles()))
-            if (other.get() != this) other->setOn(false);
+        for (const Ref<Toggle>& other : group_->toggles())
+            if (other && other.get() != this) other->setOn(false);
     onValueChanged_->raise(on);
 }
 
@@ -26,18 +28,24 @@ void Toggle::setMark(const Ref<Graphic>& mark) {
 }
 
 void Toggle::setGroup(const Ref<ToggleGroup>& group) {
-    if (group_) std::erase(group_->toggles_, Ref<Toggle>(this));
+    if (group.behind() == group_.behind()) return;
+    leaveGroup();
+    if (!group || isDestroyed()) return;
     group_ = group;
-    if (group_ && isRunning()) group_->toggles_.emplace_back(this);
+    group_->toggles_.push_back(this);
 }
+void Toggle::leaveGroup() {
+    if (ToggleGroup* group = group_.behind()) std::erase(group->toggles_, this);
+    group_ = nullptr;
+}
+
 void Toggle::onEnabled() {
     Selectable::onEnabled();
     setOnQuietly(on_);
-    setGroup(group_);
 }
-void Toggle::onDisabled() {
-    Selectable::onDisabled();
-    if (group_) std::erase(group_->toggles_, Ref<Toggle>(this));
+void Toggle::dropListeners() {
+    onValueChanged_->clear();
+    leaveGroup();
 }
 
 bool Toggle::handles(EventKind kind) const {

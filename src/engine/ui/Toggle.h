@@ -9,10 +9,11 @@ class ToggleGroup;
 /// Something that is on or off, with a mark that shows while it is on.
 class Toggle : public Selectable {
 public:
+    ~Toggle() override;
     static void describe(ClassOf<Toggle>& it);
 
     bool isOn() const { return on_; }
-    /// In a group all others go off. Everyone who changes tells so.
+    /// In a group all others go off, hidden or not. Everyone who changes tells so.
     void setOn(bool on);
     /// Nobody is told, and the others of its group stay as they are.
     void setOnQuietly(bool on);
@@ -26,11 +27,11 @@ public:
     void onPointerClick(PointerEventData& event) override { flip(); }
     void onSubmit(BaseEventData& event) override { flip(); }
     void onEnabled() override;
-    void onDisabled() override;
-    void dropListeners() override { onValueChanged_->clear(); }
+    void dropListeners() override;
 
 private:
     void flip();
+    void leaveGroup();
 
     bool on_ = false;
     Ref<Graphic> mark_;

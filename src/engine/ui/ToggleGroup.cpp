@@ -5,6 +5,10 @@
 
 namespace dorvo {
 
+std::vector<Ref<Toggle>> ToggleGroup::toggles() const {
+    return std::vector<Ref<Toggle>>(toggles_.begin(), toggles_.end());
+}
+
 void ToggleGroup::describe(ClassOf<ToggleGroup>& it) {
     it.extends<Component>();
     it.field("allowSwitchOff", &ToggleGroup::allowsOff);

@@ -14,12 +14,12 @@ public:
 
     /// Whether the player may switch off the one that is on. Code always may.
     bool allowsOff = false;
-    /// Those that are running.
-    const std::vector<Ref<Toggle>>& toggles() const { return toggles_; }
+    /// Those that are hidden too.
+    std::vector<Ref<Toggle>> toggles() const;
 
 private:
     friend class Toggle;
-    std::vector<Ref<Toggle>> toggles_;
+    std::vector<Toggle*> toggles_;  // each holds its group, and leaves it before it goes
 };
 
 }  // namespace dorvo
