@@ -6,6 +6,7 @@
 #include "engine/object/ClassOf.h"
 #include "engine/object/Text.h"
 #include "engine/scene/SceneObject.h"
+#include "engine/time/Clock.h"
 #include "engine/ui/Text.h"
 
 namespace dorvo {
@@ -160,7 +161,7 @@ TEST_F(TextGeneratorTest, ATextMeasuresItselfRightAfterAChange) {
     EXPECT_TRUE(text->mesh().vertices.empty());
 }
 
-TEST_F(TextGeneratorTest, GlyphsStayRightWhenTheirTextureStartsAnew) {
+TEST_F(TextGeneratorTest, GlyphsStayRightWhenTheirTextureGrows) {
     generator.generate("Early", settings);
     std::string many;
     for (char32_t character = 0x4e00; character < 0x4e00 + 600; ++character) text::append(many, character);
@@ -181,6 +182,65 @@ TEST_F(TextGeneratorTest, AFontThatIsNotThereIsNoneWithALineInTheLog) {
     EXPECT_FALSE(Font::load({"/nowhere/none.ttf"}));
     log::stopListening(id);
     EXPECT_EQ(logged, "there is no font in /nowhere/none.ttf");
+}
+
+TEST_F(TextGeneratorTest, WhatChatIsFullOfHasGlyphsOfItsOwn) {
+    Font& font = *settings.font;
+    Font::Glyph missing = font.glyph(0x10fffd, 40);
+    for (char32_t character : std::u32string_view(U"한글ไทย🥰🦄"))
+        EXPECT_TRUE(font.glyph(character, 40).box.width > 0 && font.glyph(character, 40).box != missing.box)
+            << int(character);
+    EXPECT_EQ(width("❤\ufe0f👍🏽"), width("❤👍"));
+    EXPECT_EQ(width("a\tb"), width("a    b"));
+
+    settings.color = {0, 0, 0, 0.2f};  // an emoji keeps its colours, and fades with its text
+    generator.generate("🥰", settings);
+    EXPECT_EQ(generator.vertices()[0].color, Color32(255, 255, 255, 51));
+    Vector2 forehead = font.glyph(U'🥰', 40).place.center() + Vector2(0, 12);
+    Color32 color = font.texture()->picture().at(int(forehead.x), int(forehead.y));
+    EXPECT_TRUE(color.r > 200 && color.b < 120 && color.a == 255);
+}
+
+TEST_F(TextGeneratorTest, MoreLettersThanTheTextureHoldsAreDrawnSmaller) {
+    std::string many;
+    for (char32_t character = 0x4e00; character < 0x4e00 + 700; ++character) text::append(many, character);
+    settings.size = 200;
+    settings.horizontal = HorizontalOverflow::overflow;
+    settings.vertical = VerticalOverflow::overflow;
+    generator.generate(many.substr(0, 3 * 300), settings);  // fits once the texture has grown
+    EXPECT_FALSE(generator.isOutdated());
+    Font::Glyph sharp = settings.font->glyph(0x4e01, 200);
+    EXPECT_EQ(sharp.place.width, sharp.box.width);
+
+    generator.generate(many, settings);
+    Font::Glyph blurred = settings.font->glyph(0x4e01, 200);
+    EXPECT_FALSE(generator.isOutdated());
+    EXPECT_EQ(blurred.place.width * 2, blurred.box.width);
+    EXPECT_NEAR(box(1).width, sharp.box.width, 4);
+
+    for (int frame = 0; frame < 400; ++frame) Clock::sample();
+    Font::Glyph later = settings.font->glyph(U'A', 200);
+    EXPECT_EQ(later.place.width, later.box.width);
+}
+
+TEST_F(TextGeneratorTest, ANewLetterOnlyMendsItsPartOfTheSmallerPictures) {
+    const Texture& texture = *settings.font->texture();
+    settings.font->prepare("abc", 21);
+    const Color32* before = texture.reduced(2).pixels.data();
+    settings.font->prepare("WM", 33);
+    ASSERT_EQ(texture.reduced(2).pixels.data(), before);
+    Ref<Texture2D> afresh = create<Texture2D>(texture.picture());
+    EXPECT_TRUE(texture.reduced(2).pixels == afresh->reduced(2).pixels);
+}
+
+TEST_F(TextGeneratorTest, AbsurdSizesAreTheLargestOrSmallestThereAre) {
+    settings.bestFit = true;
+    settings.extents = {1e6f, 1e6f};
+    for (auto [asked, taken] : {std::pair(INT32_MAX, 500), std::pair(INT32_MIN, 1)}) {
+        settings.maximumSize = asked, settings.minimumSize = asked / 2;
+        generator.generate("a", settings);
+        EXPECT_EQ(generator.fontSize(), taken);
+    }
 }
 
 }  // namespace

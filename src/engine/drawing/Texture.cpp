@@ -5,6 +5,18 @@
 #include "engine/object/ClassOf.h"
 
 namespace dorvo {
+namespace {
+
+/// One pixel of a picture at half its size.
+Color32 halved(const Picture& from, int x, int y) {
+    int right = std::min(x * 2 + 1, from.width() - 1), above = std::min(y * 2 + 1, from.height() - 1);
+    Color32 four[] = {from.at(x * 2, y * 2), from.at(right, y * 2), from.at(x * 2, above), from.at(right, above)};
+    int r = 0, g = 0, b = 0, a = 0;  // what can't be seen lends no colour
+    for (Color32 one : four) r += one.r * one.a, g += one.g * one.a, b += one.b * one.a, a += one.a;
+    return a > 0 ? Color32(r / a, g / a, b / a, (a + 2) / 4) : Color32(four[0].r, four[0].g, four[0].b, 0);
+}
+
+}  // namespace
 
 void Texture::changed() {
     static std::uint64_t last = 0;
@@ -18,19 +30,22 @@ const Picture& Texture::reduced(int halvings) const {
         const Picture& from = reduced_.empty() ? picture_ : reduced_.back();
         Picture half((from.width() + 1) / 2, (from.height() + 1) / 2);
         for (int y = 0; y < half.height(); ++y)
-            for (int x = 0; x < half.width(); ++x) {
-                int right = std::min(x * 2 + 1, from.width() - 1), above = std::min(y * 2 + 1, from.height() - 1);
-                Color32 four[] = {from.at(x * 2, y * 2), from.at(right, y * 2), from.at(x * 2, above),
-                                  from.at(right, above)};
-                int r = 0, g = 0, b = 0, a = 0;  // what can't be seen lends no colour
-                for (Color32 one : four) r += one.r * one.a, g += one.g * one.a, b += one.b * one.a, a += one.a;
-                half.at(x, y) =
-                    a > 0 ? Color32(r / a, g / a, b / a, (a + 2) / 4) : Color32(four[0].r, four[0].g, four[0].b, 0);
-            }
+            for (int x = 0; x < half.width(); ++x) half.at(x, y) = halved(from, x, y);
         half.spreadColors();
         reduced_.push_back(std::move(half));
     }
     return reduced_[halvings - 1];
+}
+
+void Texture::extended(int left, int bottom, int width, int height) {
+    int right = left + width - 1, top = bottom + height - 1;
+    const Picture* from = &picture_;
+    for (Picture& half : reduced_) {
+        left /= 2, bottom /= 2, right /= 2, top /= 2;
+        for (int y = bottom; y <= top; ++y)
+            for (int x = left; x <= right; ++x) half.at(x, y) = halved(*from, x, y);
+        from = &half;
+    }
 }
 
 void Texture::describe(ClassOf<Texture>& it) {

@@ -30,7 +30,7 @@ protected:
     explicit Texture(Picture picture = {}) : picture_(std::move(picture)) { changed(); }
     void changed();
     /// Pixels were added where nobody has drawn from yet: what was drawn stays right.
-    void extended() { reduced_.clear(); }
+    void extended(int left, int bottom, int width, int height);
 
     Picture picture_;
 

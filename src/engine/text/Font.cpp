@@ -13,57 +13,100 @@
 #include "engine/log/Log.h"
 #include "engine/object/ClassOf.h"
 #include "engine/object/Text.h"
+#include "engine/time/Clock.h"
 
 namespace dorvo {
 namespace {
 
-/// Latin, then Chinese, then whatever those two lack.
+/// Latin, Chinese, Korean, Thai, emoji, then whatever those lack.
 constexpr const char* installedFiles[] = {
     "/usr/share/fonts/truetype/open-sans/OpenSans-Regular.ttf",
     "/usr/share/fonts/truetype/droid/DroidSansFallbackFull.ttf",
+    "/usr/share/fonts/truetype/nanum/NanumGothic.ttf",
+    "/usr/share/fonts/truetype/tlwg/Loma.ttf",
+    "/usr/share/fonts/truetype/noto/NotoColorEmoji.ttf",
     "/usr/share/fonts/truetype/dejavu/DejaVuSans.ttf",
 };
 
-constexpr int textureWidth = 1024, firstHeight = 256, largestHeight = 4096;
+/// After so many frames of blurred glyphs, sharp ones get another try.
+constexpr std::int64_t blurredFrames = 300;
+
+/// Controls, joiners, selectors of a variant, skin tones and tags: they say something about their neighbours.
+bool isInvisible(char32_t character) {
+    constexpr std::pair<char32_t, char32_t> ranges[] = {{0, 0x1f},        {0x200b, 0x200f},   {0x2060, 0x2064},
+                                                        {0xfe00, 0xfe0f}, {0xfeff, 0xfeff},   {0x1f3fb, 0x1f3ff},
+                                                        {0xe0000, 0xe0fff}};
+    return std::ranges::any_of(ranges, [&](auto one) { return character >= one.first && character <= one.second; });
+}
 
 bool isBold(FontStyle style) { return style == FontStyle::bold || style == FontStyle::boldAndItalic; }
 bool isItalic(FontStyle style) { return style == FontStyle::italic || style == FontStyle::boldAndItalic; }
 /// How much wider a bold stroke is.
 float boldness(float size) { return size / 24; }
 
+/// A glyph before it is in the texture.
+struct Shape {
+    Picture picture;
+    Rect box;
+};
+
+Shape drawOutline(FT_Face face, char32_t character, float size, FontStyle style) {
+    FT_Set_Char_Size(face, 0, static_cast<FT_F26Dot6>(size * 64), 72, 72);
+    if (FT_Load_Char(face, character, FT_LOAD_NO_BITMAP | FT_LOAD_TARGET_LIGHT) != 0) return {};
+    FT_GlyphSlot slot = face->glyph;
+    if (isBold(style)) FT_Outline_Embolden(&slot->outline, static_cast<FT_Pos>(boldness(size * 64)));
+    if (isItalic(style)) {
+        FT_Matrix slanted{0x10000, 0x3400, 0, 0x10000};
+        FT_Outline_Transform(&slot->outline, &slanted);
+    }
+    if (FT_Render_Glyph(slot, FT_RENDER_MODE_NORMAL) != 0) return {};
+    const FT_Bitmap& drawn = slot->bitmap;
+    int width = drawn.width, height = drawn.rows;
+    Picture picture(width, height);
+    for (int y = 0; y < height; ++y)  // its rows start at the top
+        for (int x = 0; x < width; ++x)
+            picture.at(x, height - 1 - y) = {255, 255, 255, drawn.buffer[y * drawn.pitch + x]};
+    return {std::move(picture),
+            {float(slot->bitmap_left), float(slot->bitmap_top - height), float(width), float(height)}};
+}
+
+/// Of an area of pixels that come as blue, green, red and alpha, multiplied with that alpha.
+Color32 average(const FT_Bitmap& stored, int left, int top, int right, int bottom) {
+    int sums[4] = {};
+    for (int y = top; y < bottom; ++y)
+        for (int i = left * 4; i < right * 4; ++i) sums[i % 4] += stored.buffer[y * stored.pitch + i];
+    if (sums[3] == 0) return {0, 0, 0, 0};
+    auto part = [&](int i) { return std::min(sums[i] * 255 / sums[3], 255); };
+    return {part(2), part(1), part(0), sums[3] / ((right - left) * (bottom - top))};
+}
+
+/// Emoji are stored as pictures of one size.
+Shape drawStored(FT_Face face, char32_t character, float size) {
+    if (FT_Load_Char(face, character, FT_LOAD_COLOR) != 0) return {};
+    const FT_Bitmap& stored = face->glyph->bitmap;
+    int across = stored.width, down = stored.rows;
+    if (stored.pixel_mode != FT_PIXEL_MODE_BGRA || across == 0 || down == 0) return {};
+    auto scaled = [&](int pixels) { return std::round(pixels * size / face->size->metrics.y_ppem); };
+    Rect box{scaled(face->glyph->bitmap_left), scaled(face->glyph->bitmap_top - down), scaled(across), scaled(down)};
+    int width = std::min(int(box.width), across), height = std::min(int(box.height), down);
+    Picture picture(width, height);
+    for (int y = 0; y < height; ++y)
+        for (int x = 0; x < width; ++x)
+            picture.at(x, height - 1 - y) = average(stored, x * across / width, y * down / height,
+                                                    (x + 1) * across / width, (y + 1) * down / height);
+    picture.spreadColors();
+    return {std::move(picture), box};
+}
+
+/// As a fraction of the size.
+float widthOf(FT_Face face, char32_t character) {
+    bool isOutline = FT_IS_SCALABLE(face);
+    FT_Int32 measureOnly = isOutline ? FT_LOAD_NO_SCALE : FT_LOAD_COLOR | FT_LOAD_BITMAP_METRICS_ONLY;
+    if (isInvisible(character) || FT_Load_Char(face, character, measureOnly) != 0) return 0;
+    return float(face->glyph->metrics.horiAdvance) / (isOutline ? face->units_per_EM : face->size->metrics.y_ppem * 64);
+}
+
 }  // namespace
-
-// The texture ---------------------------------------------------------------------------------------------------------
-
-FontTexture::FontTexture() : Texture(Picture(textureWidth, firstHeight, {255, 255, 255, 0})) {
-    setName("Font Texture");
-}
-
-Rect FontTexture::add(const std::uint8_t* shape, int width, int height, int pitch) {
-    if (width + 2 > textureWidth || height + 2 > largestHeight) return {};
-    if (x_ + width + 2 > textureWidth) x_ = 0, y_ += rowHeight_, rowHeight_ = 0;
-    if (y_ + height + 2 > picture_.height()) {
-        int taller = std::min(picture_.height() * 2, largestHeight);
-        while (taller < height + 2) taller *= 2;
-        picture_ = Picture(textureWidth, taller, {255, 255, 255, 0});
-        x_ = y_ = rowHeight_ = 0;
-        ++restarts_;
-        changed();
-    }
-    Rect place{float(x_ + 1), float(y_ + 1), float(width), float(height)};
-    for (int y = 0; y < height; ++y) {
-        Color32* row = picture_.row(y_ + height - y) + x_ + 1;  // shapes start at the top
-        for (int x = 0; x < width; ++x) row[x].a = shape[y * pitch + x];
-    }
-    x_ += width + 2;
-    rowHeight_ = std::max(rowHeight_, height + 2);
-    extended();
-    return place;
-}
-
-void FontTexture::describe(ClassOf<FontTexture>& it) { it.extends<Texture>(); }
-
-// The typeface --------------------------------------------------------------------------------------------------------
 
 struct Font::Faces {
     struct File {
@@ -74,7 +117,6 @@ struct Font::Faces {
     std::vector<std::unique_ptr<File>> files;
     mutable std::unordered_map<char32_t, std::pair<FT_Face, float>> advances;  // the face that has it, and its width
     std::unordered_map<std::uint64_t, Glyph> glyphs;
-    std::uint32_t restarts = 0;  // of the texture, as far as the glyphs know
 
     void add(const std::string& path);
     static FT_Library library() {
@@ -96,11 +138,7 @@ struct Font::Faces {
                 face = file->face;
                 break;
             }
-        FT_UInt index = FT_Get_Char_Index(face, character);
-        float width = 0;
-        if (character >= 0x20 && FT_Load_Glyph(face, index, FT_LOAD_NO_SCALE) == 0)
-            width = float(face->glyph->metrics.horiAdvance) / face->units_per_EM;
-        return found->second = {face, width};
+        return found->second = {face, widthOf(face, character)};
     }
 };
 
@@ -110,7 +148,9 @@ Font::~Font() = default;
 
 void Font::Faces::add(const std::string& path) {
     auto file = std::make_unique<File>();
-    if (FT_New_Face(library(), path.c_str(), 0, &file->face) == 0 && FT_IS_SCALABLE(file->face))
+    bool isOpen = FT_New_Face(library(), path.c_str(), 0, &file->face) == 0;
+    // The first one measures the lines, so it can't be one of pictures.
+    if (isOpen && (FT_IS_SCALABLE(file->face) || (!files.empty() && FT_Select_Size(file->face, 0) == 0)))
         files.push_back(std::move(file));
     else
         log::warning("there is no font in " + path);
@@ -155,6 +195,7 @@ const Ref<Font>& Font::standard() {
 }
 
 float Font::advance(char32_t character, int size, FontStyle style) const {
+    if (character == U'\t') return 4 * advance(U' ', size, style);
     float width = faces_->find(character).second * size;
     if (width > 0 && isBold(style)) width += boldness(size);
     return std::round(width);
@@ -170,33 +211,33 @@ float Font::ascent(int size) const {
 }
 
 Font::Glyph Font::glyph(char32_t character, float size, FontStyle style) {
-    auto scaled = static_cast<std::uint64_t>(std::clamp(size, 1.0f, 1000.0f) * 64);
-    std::uint64_t key = scaled << 32 | std::uint64_t(style) << 24 | character;
+    size = size > 1 ? std::min(size, 1000.0f) : 1;
+    std::uint64_t key = static_cast<std::uint64_t>(size * 64) << 32 | std::uint64_t(style) << 24 | character;
     if (auto found = faces_->glyphs.find(key); found != faces_->glyphs.end()) return found->second;
+    if (isInvisible(character)) return {};
+    if (sharpness_ < 1 && Clock::frame() > *wasFull_ + blurredFrames) forgetGlyphs(1);
 
-    Glyph glyph;
     FT_Face face = faces_->find(character).first;
-    FT_UInt index = FT_Get_Char_Index(face, character);
-    FT_Set_Char_Size(face, 0, static_cast<FT_F26Dot6>(scaled), 72, 72);
-    if (character > 0x20 && FT_Load_Glyph(face, index, FT_LOAD_NO_BITMAP | FT_LOAD_TARGET_LIGHT) == 0) {
-        FT_GlyphSlot slot = face->glyph;
-        if (isBold(style)) FT_Outline_Embolden(&slot->outline, static_cast<FT_Pos>(boldness(scaled)));
-        if (isItalic(style)) {
-            FT_Matrix slanted{0x10000, 0x3400, 0, 0x10000};
-            FT_Outline_Transform(&slot->outline, &slanted);
-        }
-        if (FT_Render_Glyph(slot, FT_RENDER_MODE_NORMAL) == 0 && slot->bitmap.width > 0) {
-            const FT_Bitmap& shape = slot->bitmap;
-            glyph.place = texture_->add(shape.buffer, shape.width, shape.rows, shape.pitch);
-            glyph.box = {float(slot->bitmap_left), float(slot->bitmap_top) - float(shape.rows), glyph.place.width,
-                         glyph.place.height};
-        }
+    bool isStored = !FT_IS_SCALABLE(face);
+    float drawn = std::max(size * sharpness_, 1.0f), stretch = size / drawn;
+    auto [picture, box] = isStored ? drawStored(face, character, drawn) : drawOutline(face, character, drawn, style);
+    std::optional<Rect> place = texture_->add(picture);
+    if (!place) {
+        // Most of what fills it is no longer shown. If it is full again at once, all of it was.
+        bool isTooSmall = wasFull_ && Clock::frame() <= *wasFull_ + 1;
+        wasFull_ = Clock::frame();
+        forgetGlyphs(isTooSmall ? sharpness_ / 2 : sharpness_);
+        return glyph(character, size, style);
     }
-    if (faces_->restarts != texture_->restarts()) {
-        faces_->restarts = texture_->restarts();
-        faces_->glyphs.clear();
-    }
-    return faces_->glyphs[key] = glyph;
+    if (place->width == 0) box = {};
+    box = {box.x * stretch, box.y * stretch, box.width * stretch, box.height * stretch};
+    return faces_->glyphs[key] = {box, *place, isStored};
+}
+
+void Font::forgetGlyphs(float sharpness) {
+    sharpness_ = sharpness;
+    faces_->glyphs.clear();
+    texture_->restart();
 }
 
 void Font::prepare(std::string_view characters, int size, FontStyle style) {
@@ -211,7 +252,6 @@ void Font::describe(ClassOf<Font>& it) {
                      self.prepare(characters, size.value_or(16), style.value_or(FontStyle::normal));
                  });
 }
-DORVO_CLASS(FontTexture);
 DORVO_CLASS(Font);
 
 }  // namespace dorvo

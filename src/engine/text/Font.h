@@ -4,30 +4,14 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/drawing/Texture.h"
+#include "engine/text/FontTexture.h"
 
 namespace dorvo {
 
 enum class FontStyle { normal, bold, italic, boldAndItalic };
 
-/// The glyphs of a font that were asked for: white, with their shapes as alpha.
-class FontTexture : public Texture {
-public:
-    static void describe(ClassOf<FontTexture>& it);
-    FontTexture();
-
-    /// Copies a shape in, with an empty border around it, and answers its place in pixels. Without room the texture
-    /// starts anew, larger if it can.
-    Rect add(const std::uint8_t* shape, int width, int height, int pitch);
-    /// Counts up when it starts anew: all places answered before are gone.
-    std::uint32_t restarts() const { return restarts_; }
-
-private:
-    int x_ = 0, y_ = 0, rowHeight_ = 0;  // where the next one goes
-    std::uint32_t restarts_ = 0;
-};
-
-/// A typeface in all sizes. What it lacks comes from other files, so that Latin and Chinese stand in one text.
+/// A typeface in all sizes. What it lacks comes from other files, so that Latin, Chinese, Korean, Thai and emoji
+/// stand in one text.
 class Font : public Asset {
 public:
     static void describe(ClassOf<Font>& it);
@@ -43,7 +27,7 @@ public:
     ~Font() override;
 
     // Measures are whole numbers and need no picture.
-    /// How far a character moves the pen.
+    /// How far a character moves the pen. A tab is as wide as four spaces.
     float advance(char32_t character, int size, FontStyle style = FontStyle::normal) const;
     /// From one base line to the next, and from the top of a line to its base line.
     float lineHeight(int size) const;
@@ -51,10 +35,12 @@ public:
 
     /// The picture of a character, in pixels from the pen, which stands on the base line.
     struct Glyph {
-        Rect box;    // empty when there is nothing to see
-        Rect place;  // in the texture, in pixels
+        Rect box;                // empty when there is nothing to see
+        Rect place;              // in the texture, in pixels; may be smaller than the box
+        bool hasColors = false;  // of its own, as an emoji has
     };
-    /// Drawn when it is first asked for, at any size in pixels.
+    /// Drawn when it is first asked for, at any size in pixels. When more are needed at once than the texture
+    /// holds, they are drawn at half the size for a while, and stretched.
     Glyph glyph(char32_t character, float size, FontStyle style = FontStyle::normal);
     /// Draws characters ahead, so that they show at once later on.
     void prepare(std::string_view characters, int size, FontStyle style = FontStyle::normal);
@@ -68,9 +54,12 @@ private:
     Font(std::unique_ptr<Faces> faces, const std::string& name);
     template <class U, class... A>
     friend Ref<U> create(A&&...);
+    void forgetGlyphs(float sharpness);
 
     Ref<FontTexture> texture_;
     std::unique_ptr<Faces> faces_;
+    float sharpness_ = 1;                  // pixels of the texture to one of the screen
+    std::optional<std::int64_t> wasFull_;  // the last frame in which the texture was
 };
 
 }  // namespace dorvo

@@ -13,6 +13,9 @@ namespace {
 
 /// In pixels. Larger ones are drawn this large and stretched.
 constexpr float largestGlyph = 200;
+constexpr std::size_t longestTag = 41;
+
+int allowedSize(int size) { return std::clamp(size, 1, 500); }
 
 /// One 16-bit unit of the text. Tags, and the second half of a pair, have no character.
 struct Unit {
@@ -57,8 +60,8 @@ struct Look {
 
 /// Reads the tag at the start of a text into the looks that hold from there on. Its length; 0 when there is none.
 std::size_t readTag(std::u16string_view text, std::vector<Look>& looks, std::uint8_t alpha) {
-    std::size_t end = text.find(u'>');
-    if (end == text.npos || end > 40) return 0;
+    std::size_t end = text.substr(0, longestTag).find(u'>');
+    if (end == text.npos) return 0;
     std::u16string_view tag = text.substr(1, end - 1);
     if (tag.starts_with(u'/')) {
         tag.remove_prefix(1);
@@ -101,7 +104,7 @@ std::vector<Unit> readUnits(std::string_view text, const TextSettings& settings,
     std::u16string units = text::toUnits(text);
     std::vector<Unit> read(units.size());
     Color32 color = settings.color;
-    std::vector<Look> looks{{0, static_cast<std::uint16_t>(std::clamp(size, 1, 500)), settings.style, color}};
+    std::vector<Look> looks{{0, static_cast<std::uint16_t>(size), settings.style, color}};
     for (std::size_t i = 0; i < units.size(); ++i) {
         if (units[i] == u'<' && settings.richText)
             if (std::size_t length = readTag(std::u16string_view(units).substr(i), looks, color.a)) {
@@ -118,7 +121,7 @@ std::vector<Unit> readUnits(std::string_view text, const TextSettings& settings,
         } else if (unit.character >= 0xd800 && unit.character < 0xe000) {
             unit.character = 0xfffd;  // half a pair
         }
-        if (unit.character >= 0x20) unit.advance = settings.font->advance(unit.character, look.size, look.style);
+        unit.advance = settings.font->advance(unit.character, look.size, look.style);
     }
     return read;
 }
@@ -127,7 +130,7 @@ std::vector<Unit> readUnits(std::string_view text, const TextSettings& settings,
 
 bool isIdeographic(char32_t character) {
     return (character >= 0x2e80 && character < 0xd7b0) || (character >= 0xf900 && character < 0xfb00) ||
-           (character >= 0xff00 && character < 0xffe0) || character >= 0x20000;
+           (character >= 0xff00 && character < 0xffe0) || character >= 0x1f000;
 }
 /// A line may end between these two.
 bool mayBreak(char32_t before, char32_t after) {
@@ -182,6 +185,7 @@ void addLine(TextLayout& layout, const Font& font, std::size_t start, std::size_
 }
 
 TextLayout layOut(std::string_view text, const TextSettings& settings, int size, float room) {
+    size = allowedSize(size);
     TextLayout layout{readUnits(text, settings, size), {}, size};
     const std::vector<Unit>& units = layout.units;
     std::size_t start = 0, breakAt = 0;
@@ -197,7 +201,7 @@ TextLayout layOut(std::string_view text, const TextSettings& settings, int size,
             before = 0;
             continue;
         }
-        if (before && mayBreak(before, character)) breakAt = i, penAtBreak = pen;
+        if (before && units[i].advance > 0 && mayBreak(before, character)) breakAt = i, penAtBreak = pen;
         pen += units[i].advance;
         while (settings.horizontal == HorizontalOverflow::wrap && pen > room && before && character != U' ') {
             if (breakAt == start) breakAt = i, penAtBreak = pen - units[i].advance;  // a word longer than a line
@@ -215,7 +219,7 @@ TextLayout layOut(std::string_view text, const TextSettings& settings, int size,
 
 TextLayout layOutBest(std::string_view text, const TextSettings& settings) {
     if (!settings.bestFit) return layOut(text, settings, settings.size, settings.extents.x);
-    int low = std::max(settings.minimumSize, 1), high = std::max(settings.maximumSize, low);
+    int low = allowedSize(settings.minimumSize), high = std::max(allowedSize(settings.maximumSize), low);
     auto fits = [&](const TextLayout& layout) {
         return layout.height(settings.lineSpacing) <= settings.extents.y && layout.width() <= settings.extents.x;
     };
@@ -255,9 +259,9 @@ void TextGenerator::generate(std::string_view text, const TextSettings& settings
     if (!font_) return;
     TextLayout layout = layOutBest(text, settings);
     fontSize_ = layout.size;
-    int tries = 3;
-    do {  // the texture may start anew before the last glyph is in it
-        restarts_ = font_->texture()->restarts();
+    int tries = 6;
+    do {  // the texture may grow or start anew before the last glyph is in it
+        generation_ = font_->texture()->generation();
         place(layout, settings);
     } while (isOutdated() && --tries > 0);
 }
@@ -303,8 +307,9 @@ void TextGenerator::place(const TextLayout& layout, const TextSettings& settings
             }
             Rect box{pen.x + glyph.box.x / pixels, pen.y + glyph.box.y / pixels, glyph.box.width / pixels,
                      glyph.box.height / pixels};
-            add(box, unit.color, {glyph.place.x / texture.x, glyph.place.y / texture.y, glyph.place.width / texture.x,
-                                  glyph.place.height / texture.y});
+            add(box, glyph.hasColors ? Color32(255, 255, 255, unit.color.a) : unit.color,
+                {glyph.place.x / texture.x, glyph.place.y / texture.y, glyph.place.width / texture.x,
+                 glyph.place.height / texture.y});
             pen.x += unit.advance;
         }
         y -= line.height * settings.lineSpacing;

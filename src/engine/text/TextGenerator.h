@@ -54,8 +54,8 @@ public:
     };
 
     void generate(std::string_view text, const TextSettings& settings);
-    /// The font's texture has started anew since.
-    bool isOutdated() const { return font_ && font_->texture()->restarts() != restarts_; }
+    /// The font's texture has grown or started anew since.
+    bool isOutdated() const { return font_ && font_->texture()->generation() != generation_; }
 
     /// Four for each 16-bit unit of the text, those of its tags included, and four at the end. A text that was cut off
     /// ends with its last visible character.
@@ -76,7 +76,7 @@ private:
     void place(const struct TextLayout& layout, const TextSettings& settings);
 
     Ref<Font> font_;
-    std::uint32_t restarts_ = 0;
+    std::uint32_t generation_ = 0;
     std::vector<Vertex> vertices_;
     std::vector<Line> lines_;
     Rect box_;
