@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <cmath>
+
 #include "engine/object/ClassOf.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/World.h"
@@ -16,6 +18,8 @@ TEST(AnimationTest, ACurveRunsSmoothlyThroughItsKeys) {
     EXPECT_FLOAT_EQ(curve.at(-1), 0);
     EXPECT_FLOAT_EQ(curve.at(0.5f), 0.5f);
     EXPECT_FLOAT_EQ(curve.at(9), 1);
+    EXPECT_FLOAT_EQ(curve.at(NAN), 0);
+    EXPECT_THROW(curve.add({NAN, 1, 0, 0}), ArgumentError);
 
     float never = std::numeric_limits<float>::infinity();
     Curve step({{1, 5, 0, 0}, {0, 2, 0, never}});
@@ -54,6 +58,17 @@ TEST(AnimationTest, AClipMovesAFieldBelowItsObjectAndEnds) {
     for (int i = 0; i < 3; ++i) World::frame();
     EXPECT_NEAR(child->transform().localPosition().x, 10, 1e-4);
     EXPECT_FALSE(animation->isPlaying());
+
+    animation->play();
+    EXPECT_EQ(child->transform().localPosition().x, 0);  // before any frame shows it
+    panel->setActive(false);
+    for (int i = 0; i < 3; ++i) World::frame();
+    EXPECT_TRUE(animation->isPlaying());
+    World::frame();
+    EXPECT_FALSE(animation->isPlaying());
+    panel->setActive(true);
+    World::frame();
+    EXPECT_NEAR(child->transform().localPosition().x, 10, 1e-4);
 }
 
 }  // namespace

@@ -7,6 +7,12 @@
 
 namespace dorvo {
 
+bool AnimationState::isPlaying() const {
+    if (!isUnderway || !clip) return false;
+    float length = clip->length();
+    return (clip->loops && length > 0) || static_cast<float>(Clock::time() - started) < length;
+}
+
 Ref<AnimationState> Animation::state(const std::string& name) const {
     for (const Ref<AnimationState>& one : states_)
         if (one->name == name) return one;
@@ -28,31 +34,37 @@ bool Animation::play(const std::string& name) {
     Ref<AnimationState> wanted = !name.empty() ? state(name) : states_.empty() ? nullptr : states_.front();
     if (!wanted || !wanted->clip) return false;
     stop();
-    wanted->isPlaying = true;
+    wanted->isUnderway = true;
     wanted->started = Clock::time();
+    show(*wanted);
     return true;
 }
 
 void Animation::stop(const std::string& name) {
-    for (const Ref<AnimationState>& one : states_)
-        if (name.empty() || one->name == name) one->isPlaying = false;
+    for (const Ref<AnimationState>& one : std::vector(states_)) {
+        if (!name.empty() && one->name != name) continue;
+        if (!one->isPlaying()) show(*one);  // it may have come to its end unseen
+        one->isUnderway = false;
+    }
 }
 
 bool Animation::isPlaying(const std::string& name) const {
     for (const Ref<AnimationState>& one : states_)
-        if (one->isPlaying && (name.empty() || one->name == name)) return true;
+        if (one->isPlaying() && (name.empty() || one->name == name)) return true;
     return false;
 }
 
 /// After all updates, so that it has the last word on what it moves.
 void Animation::onLateUpdate() {
-    for (const Ref<AnimationState>& one : std::vector(states_)) {
-        if (!one->isPlaying) continue;
-        float time = static_cast<float>(Clock::time() - one->started), length = one->clip->length();
-        if (one->clip->loops && length > 0) time = std::fmod(time, length);
-        else if (time >= length) one->isPlaying = false;
-        one->clip->apply(sceneObject(), time);
-    }
+    for (const Ref<AnimationState>& one : std::vector(states_)) show(*one);
+}
+
+void Animation::show(AnimationState& state) {
+    if (!state.isUnderway || !state.clip || isDestroyed()) return;
+    state.isUnderway = state.isPlaying();
+    double time = Clock::time() - state.started;
+    if (state.isUnderway && state.clip->loops) time = std::fmod(time, state.clip->length());
+    state.clip->apply(sceneObject(), static_cast<float>(time));
 }
 
 void AnimationState::describe(ClassOf<AnimationState>& it) {

@@ -11,8 +11,11 @@ public:
 
     std::string name;
     Ref<AnimationClip> clip;
-    bool isPlaying = false;
-    double started = 0;  // in game time
+    bool isUnderway = false;  // it was started, and its last picture isn't shown yet
+    double started = 0;       // in game time
+
+    /// It ends with the clock, whether or not its object is shown.
+    bool isPlaying() const;
 };
 
 /// Plays clips on its object, by name. The first is the one that `Play` without a name means.
@@ -27,7 +30,7 @@ public:
     Ref<AnimationState> state(const std::string& name) const;
     void addClip(const Ref<AnimationClip>& clip, const std::string& name);
 
-    /// From its beginning, in place of whatever plays. False when there is no such clip.
+    /// From its beginning, which shows at once, in place of whatever plays. False when there is no such clip.
     bool play(const std::string& name = {});
     /// One, or all with an empty name. The object stays where it is.
     void stop(const std::string& name = {});
@@ -36,6 +39,8 @@ public:
     bool playsOnCreate = true;
 
 private:
+    void show(AnimationState& state);
+
     std::vector<Ref<AnimationState>> states_;
     bool playedOnCreate_ = false;
 };

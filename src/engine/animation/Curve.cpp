@@ -1,5 +1,7 @@
 #include "engine/animation/Curve.h"
 
+#include "engine/object/Finite.h"
+
 #include <algorithm>
 #include <cmath>
 
@@ -13,7 +15,8 @@ Curve::Curve(std::vector<Key> keys) {
 }
 
 std::int32_t Curve::add(Key key) {
-    finite(Vector2(key.time, key.value), "a key");  // its steepness may be endless: that makes a step
+    if (!isFinite(key.time) || !isFinite(key.value) || std::isnan(key.in) || std::isnan(key.out))
+        throw ArgumentError("a curve's key must be made of numbers");
     auto place = std::upper_bound(keys_.begin(), keys_.end(), key, [](const Key& a, const Key& b) { return a.time < b.time; });
     place = keys_.insert(place, key);
     return static_cast<std::int32_t>(place - keys_.begin());
@@ -27,7 +30,7 @@ void Curve::remove(std::int32_t index) {
 
 float Curve::at(float time) const {
     if (keys_.empty()) return 0;
-    if (time <= keys_.front().time) return keys_.front().value;
+    if (std::isnan(time) || time <= keys_.front().time) return keys_.front().value;
     if (time >= keys_.back().time) return keys_.back().value;
     auto next = std::upper_bound(keys_.begin(), keys_.end(), time, [](float t, const Key& key) { return t < key.time; });
     const Key &a = next[-1], &b = *next;

@@ -22,7 +22,7 @@ public:
     /// Where it stands among the others.
     std::int32_t add(Key key);
     void remove(std::int32_t index);
-    /// 0 without keys. Beyond the ends the value of the end holds.
+    /// 0 without keys. Beyond the ends the value of the end holds; for 0/0 that of the first key.
     float at(float time) const;
     float length() const { return keys_.empty() ? 0 : keys_.back().time; }
 
