@@ -11,7 +11,6 @@
 #include "engine/input/Input.h"
 #include "engine/platform/DeviceFacts.h"
 #include "engine/scene/World.h"
-#include "engine/sound/SoundMixer.h"
 #include "engine/time/Clock.h"
 
 namespace dorvo {
@@ -143,13 +142,11 @@ void Window::poll() {
 
     using Steady = std::chrono::steady_clock;
     auto start = Steady::now();
-    SoundMixer::setPaused(true);
     World::setPaused(true);
     while (isHidden_ && !World::isQuitting())
         if (SDL_WaitEvent(&event)) take(event);
     Clock::skip(std::chrono::duration<double>(Steady::now() - start).count());
     World::setPaused(false);
-    SoundMixer::setPaused(false);
 }
 
 void Window::show() {

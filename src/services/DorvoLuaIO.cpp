@@ -245,7 +245,6 @@ Ref<DorvoSound> DorvoLuaIO::addAudioSource() {
     if (DorvoCore::soundObj) DorvoUITools::addChild(object, Ref<Transform>(&DorvoCore::soundObj->transform()), true);
     Ref<DorvoSound> sound = object->add<DorvoSound>();
     sound->audioSc = object->add<SoundSource>();
-    sound->audioSc->setPlaysOnCreate(false);
     return sound;
 }
 

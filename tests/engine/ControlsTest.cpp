@@ -333,8 +333,8 @@ TEST_F(ControlsTest, NoControlKeepsWhatIsNoNumber) {
     registerEngineClasses();
     constexpr float none = std::numeric_limits<float>::quiet_NaN();
     const Value spoiled[] = {none, Vector2(none), Color{none, none, none, none}};
-    for (const char* name : {"Canvas", "CanvasRenderer", "CanvasScaler", "Image", "RawImage", "Text", "Button", "Slider",
-                             "Scrollbar", "ScrollRect", "Shadow", "LayoutElement", "VerticalLayoutGroup",
+    for (const char* name : {"Canvas", "CanvasRenderer", "CanvasScaler", "Image", "RawImage", "Text", "Button",
+                             "Slider", "Scrollbar", "ScrollRect", "Shadow", "LayoutElement", "VerticalLayoutGroup",
                              "GridLayoutGroup"}) {
         Ref<Component> control = box(name, {0, 0, 50, 50})->add(ClassRegistry::require(name));
         for (const Property* field : control->classInfo().savedProperties())

@@ -10,6 +10,7 @@
 #include "engine/net/WebRequest.h"
 #include "engine/object/ClassOf.h"
 #include "engine/scene/WorldState.h"
+#include "engine/sound/SoundMixer.h"
 #include "engine/threads/Background.h"
 #include "engine/threads/Worker.h"
 #include "engine/time/Clock.h"
@@ -165,6 +166,7 @@ void World::end() {
 }
 
 void World::setPaused(bool paused) {
+    SoundMixer::setPaused(paused);
     eachComponent([&](Component& one) { guard("onAppPause", &one, [&] { one.onAppPause(paused); }); });
 }
 void World::setFocused(bool focused) {

@@ -12,7 +12,8 @@ class SoundClip : public Asset {
 public:
     static void describe(ClassOf<SoundClip>& it);
 
-    /// None when the bytes are no sound.
+    /// None when the bytes are no sound, or one that no device plays. A file that was cut off is as long as what is
+    /// left of it.
     static Ref<SoundClip> load(const std::string& name, Bytes file);
 
     /// In seconds.

@@ -38,6 +38,8 @@ SoundReader::~SoundReader() {
     if (file_) sf_close(static_cast<SNDFILE*>(file_));
 }
 
+bool SoundReader::knowsItsLength() const { return samples_ != SF_COUNT_MAX; }
+
 std::int64_t SoundReader::read(float* into, std::int64_t count) {
     return file_ ? sf_readf_float(static_cast<SNDFILE*>(file_), into, count) : 0;
 }

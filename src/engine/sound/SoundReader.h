@@ -14,6 +14,8 @@ public:
 
     /// Whether it is a sound at all.
     bool isOpen() const { return file_ != nullptr; }
+    /// An Ogg file has it at its end, which may be missing.
+    bool knowsItsLength() const;
     std::int64_t samples() const { return samples_; }
     std::int32_t sampleRate() const { return sampleRate_; }
     std::int32_t channels() const { return channels_; }

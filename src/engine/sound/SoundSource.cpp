@@ -4,6 +4,10 @@
 #include <cmath>
 
 #include "engine/object/ClassOf.h"
+#include "engine/object/Finite.h"
+#include "engine/sound/SoundAnalyser.h"
+#include "engine/sound/SoundMixer.h"
+#include "engine/sound/SoundVoice.h"
 #include "engine/time/Clock.h"
 
 namespace dorvo {
@@ -12,14 +16,15 @@ void SoundSource::setClip(const Ref<SoundClip>& clip) {
     if (clip.behind() == clip_.behind()) return;
     stop();
     clip_ = clip;
+    analyser_ = nullptr;
 }
 
 void SoundSource::play(double delay) {
     if (!clip_ || !isRunning()) return;
+    delay_ = finite(delay, "delay");
     endVoice();
-    if (time_ >= clip_->length()) time_ = 0;
+    if (time_ >= clip_->length() || (isPlaying() && !wasPlaced_)) time_ = 0;
     state_ = State::playing;
-    delay_ = delay;
     startFrame_ = Clock::frame();
     if (delay_ <= 0) startVoice();
 }
@@ -42,13 +47,14 @@ void SoundSource::resume() {
 }
 
 void SoundSource::setTime(double seconds) {
-    time_ = std::clamp(seconds, 0.0, clip_ ? clip_->length() : 0.0);
-    if (!voice_) return;
+    time_ = std::clamp(finite(seconds, "time"), 0.0, clip_ ? clip_->length() : 0.0);
+    wasPlaced_ = true;
+    if (!voice_ || !clip_ || state_ == State::stopped) return;
     endVoice();
     startVoice();
 }
 void SoundSource::setVolume(float volume) {
-    volume_ = std::clamp(volume, 0.0f, 1.0f);
+    volume_ = std::clamp(finite(volume, "volume"), 0.0f, 1.0f);
     tellVoice();
 }
 void SoundSource::setMuted(bool muted) {
@@ -61,8 +67,10 @@ void SoundSource::setLoops(bool loops) {
 }
 
 void SoundSource::startVoice() {
-    voice_ = SoundMixer::start(*clip_, time_);
+    if (!SoundMixer::isOpen()) return;
+    voice_ = std::make_shared<SoundVoice>(*clip_, time_);
     tellVoice();
+    SoundMixer::play(voice_);
 }
 void SoundSource::endVoice() {
     if (voice_) voice_->isStopped = true;
@@ -89,15 +97,37 @@ void SoundSource::onUpdate() {
         passed = -delay_;
         startVoice();
     }
-    time_ += passed;
-    if (time_ < clip_->length()) return;
-    if (loops_) {
-        time_ = std::fmod(time_, clip_->length());
-    } else {
-        voice_ = nullptr;  // the device is a little behind: it plays to its end
-        state_ = State::stopped;
-        time_ = 0;
+    wasPlaced_ = false;
+    if (voice_ && !Clock::isStepped()) {
+        time_ = voice_->position();
+        if (voice_->hasEnded()) finish();
+        return;
     }
+    time_ += passed;
+    if (loops_) time_ = std::fmod(time_, clip_->length());
+    else if (time_ >= clip_->length()) finish();
+}
+
+/// A voice that lags behind a stepped clock plays to its end, and stays within reach of `stop` and the volume.
+void SoundSource::finish() {
+    state_ = State::stopped;
+    time_ = 0;
+}
+
+std::int64_t SoundSource::sample() const { return clip_ ? std::llround(time_ * clip_->sampleRate()) : 0; }
+
+SoundAnalyser* SoundSource::analyser() {
+    if (!isPlaying() || delay_ > 0 || !clip_) return nullptr;
+    if (!analyser_) analyser_ = std::make_shared<SoundAnalyser>(*clip_);
+    return analyser_.get();
+}
+void SoundSource::outputData(std::span<float> samples, int channel) {
+    if (SoundAnalyser* heard = analyser()) heard->samples(sample(), channel, samples);
+    else std::ranges::fill(samples, 0.0f);
+}
+void SoundSource::spectrumData(std::span<float> bins, int channel) {
+    if (SoundAnalyser* heard = analyser()) heard->spectrum(sample(), channel, bins);
+    else std::ranges::fill(bins, 0.0f);
 }
 
 void SoundSource::describe(ClassOf<SoundSource>& it) {
@@ -108,11 +138,9 @@ void SoundSource::describe(ClassOf<SoundSource>& it) {
     it.field("loop", &SoundSource::loops, &SoundSource::setLoops);
     it.field("playOnCreate", &SoundSource::playsOnCreate, &SoundSource::setPlaysOnCreate);
     it.property("time", &SoundSource::time, &SoundSource::setTime);
-    it.property("timeSamples",
-                +[](SoundSource& self) { return self.clip_ ? std::llround(self.time_ * self.clip_->sampleRate()) : 0LL; },
-                +[](SoundSource& self, std::int64_t sample) {
-                    if (self.clip_) self.setTime(static_cast<double>(sample) / self.clip_->sampleRate());
-                });
+    it.property("timeSamples", &SoundSource::sample, +[](SoundSource& self, std::int64_t sample) {
+        if (self.clip_) self.setTime(static_cast<double>(sample) / self.clip_->sampleRate());
+    });
     it.property("isPlaying", &SoundSource::isPlaying);
     it.operation("Play", +[](SoundSource& self) { self.play(); });
     it.operation("PlayDelayed", &SoundSource::play);

@@ -39,7 +39,8 @@ std::vector<Candidate> under(Vector2 point) {
 
 }  // namespace
 
-std::vector<GraphicRaycaster::Hit> GraphicRaycaster::find(Vector2 point, const GraphicRaycaster* through, bool firstOnly) {
+std::vector<GraphicRaycaster::Hit> GraphicRaycaster::find(Vector2 point, const GraphicRaycaster* through,
+                                                          bool firstOnly) {
     std::vector<Hit> hits;
     for (auto& [graphic, camera] : under(point)) {
         if (!graphic || !graphic->isHit(point, camera.get()) || !graphic) continue;  // a filter may have ended it
