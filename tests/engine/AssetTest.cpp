@@ -175,6 +175,21 @@ TEST_F(AssetTest, WhatNobodyHoldsIsForgottenAndLoadedAnew) {
     EXPECT_EQ(notes->text(), "some text");
 }
 
+TEST_F(AssetTest, ASpritesDescriptionWinsOverThePictureOfItsName) {
+    Ref<AssetPackage> package = AssetPackage::open(AssetPackage::pack(
+        {{"bubble.png", files[1].second},
+         {"bubble.data", R"({"class": "Sprite", "fields": {"texture": "bubble", "border": [1, 1, 1, 1]}})"},
+         {"sign.data", files[2].second},
+         {"sign.png", files[1].second}}));
+    Ref<Sprite> bubble = package->load<Sprite>("bubble");
+    ASSERT_TRUE(bubble) << said();
+    EXPECT_EQ(bubble->border(), Vector4(1));
+    EXPECT_EQ(bubble->texture(), package->load<Texture2D>("bubble"));
+    EXPECT_EQ(package->load<Sprite>("bubble"), bubble);
+    EXPECT_EQ(package->load<Sprite>("bubble.png")->border(), Vector4(0));
+    EXPECT_TRUE(package->load<Sprite>("sign"));  // that one describes something else
+}
+
 TEST_F(AssetTest, CopiesOfATemplateStandOnTheirOwn) {
     Ref<SceneObject> sign = Resources::load<SceneObject>("signs/sign");
     ASSERT_TRUE(sign) << said();

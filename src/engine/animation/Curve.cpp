@@ -1,7 +1,5 @@
 #include "engine/animation/Curve.h"
 
-#include "engine/object/Finite.h"
-
 #include <algorithm>
 #include <cmath>
 

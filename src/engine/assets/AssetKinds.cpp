@@ -118,4 +118,13 @@ const std::vector<AssetKind>& assetKinds() {
     return kinds;
 }
 
+const ClassInfo* classDescribedBy(const std::function<Bytes()>& read) {
+    try {
+        Ref<Dictionary> description = json::parse(AssetFile{"", read()}.text()).as<Dictionary>();
+        return description ? ClassRegistry::find(description->get("class").text()) : nullptr;
+    } catch (const Error&) {
+        return nullptr;  // whoever loads it is told why
+    }
+}
+
 }  // namespace dorvo

@@ -33,4 +33,7 @@ struct AssetKind {
 /// Every kind. Where an extension serves several classes, the first is what one gets without asking for another.
 const std::vector<AssetKind>& assetKinds();
 
+/// The class that a ".data" file names; none when it can't be read or names none.
+const ClassInfo* classDescribedBy(const std::function<Bytes()>& read);
+
 }  // namespace dorvo

@@ -86,15 +86,22 @@ void AssetSource::setNames(std::vector<std::string> names, bool shortNamesToo) {
 std::optional<AssetSource::Found> AssetSource::find(std::string_view name, const ClassInfo& wanted) const {
     auto candidates = indices_.find(text::toLower(name));
     if (candidates == indices_.end()) return std::nullopt;
-    std::optional<Found> perhaps;
+    std::optional<Found> sure, perhaps;
     for (std::size_t index : candidates->second) {
         for (const AssetKind& kind : assetKinds()) {
             if (kind.extension != extensionOf(names_[index])) continue;
-            if (kind.classInfo().isA(wanted)) return Found{index, &kind};
+            if (!sure && kind.classInfo().isA(wanted)) sure = Found{index, &kind};
             if (!perhaps && wanted.isA(kind.classInfo())) perhaps = Found{index, &kind};  // the file tells its class
         }
     }
-    return perhaps;
+    if (!sure || !perhaps || perhaps->index == sure->index) return sure ? sure : perhaps;
+    // A description beside a file says more than the file does: a sprite's knows its borders.
+    const std::string &plain = names_[sure->index], &described = names_[perhaps->index];
+    if (plain.substr(0, plain.rfind('.')) != described.substr(0, described.rfind('.'))) return sure;
+    auto loaded = loaded_.find({perhaps->index, perhaps->kind});
+    const ClassInfo* info = loaded != loaded_.end() && loaded->second ? &loaded->second->classInfo()
+                                                                      : classDescribedBy(reader(perhaps->index));
+    return info && info->isA(wanted) ? perhaps : sure;
 }
 
 /// Runs the last step and remembers what comes of it.

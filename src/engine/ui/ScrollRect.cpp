@@ -34,12 +34,6 @@ void spring(float& position, float& velocity, float target, float duration, floa
     if (std::abs(position - target) < 0.1f && std::abs(velocity) < 1) position = target, velocity = 0;
 }
 
-template <float ScrollRect::*number>
-void describeNumber(ClassOf<ScrollRect>& it, const char* name) {
-    it.field(name, +[](ScrollRect& self) { return self.*number; },
-             +[](ScrollRect& self, float value) { self.*number = finite(value, "a scroll view's setting"); });
-}
-
 }  // namespace
 
 Ref<RectTransform> ScrollRect::viewport() const { return viewport_ ? viewport_ : sceneObject().rectTransform(); }
@@ -219,10 +213,10 @@ void ScrollRect::describe(ClassOf<ScrollRect>& it) {
     it.field("horizontal", &ScrollRect::horizontal);
     it.field("vertical", &ScrollRect::vertical);
     it.field("movementType", &ScrollRect::movement);
-    describeNumber<&ScrollRect::elasticity>(it, "elasticity");
+    it.field("elasticity", &ScrollRect::elasticity);
     it.field("inertia", &ScrollRect::inertia);
-    describeNumber<&ScrollRect::decelerationRate>(it, "decelerationRate");
-    describeNumber<&ScrollRect::scrollSensitivity>(it, "scrollSensitivity");
+    it.field("decelerationRate", &ScrollRect::decelerationRate);
+    it.field("scrollSensitivity", &ScrollRect::scrollSensitivity);
     it.field("horizontalScrollbar", +[](ScrollRect& self) { return self.scrollbars_[0]; },
              +[](ScrollRect& self, Ref<Scrollbar> bar) { self.setScrollbar(0, bar); });
     it.field("verticalScrollbar", +[](ScrollRect& self) { return self.scrollbars_[1]; },
