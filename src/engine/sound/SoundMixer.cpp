@@ -51,8 +51,8 @@ bool SoundMixer::isOpen() { return device != 0; }
 void SoundMixer::close() {
     if (!device) return;
     SDL_CloseAudioDevice(std::exchange(device, 0));
-    SDL_QuitSubSystem(SDL_INIT_AUDIO);
     for (const auto& voice : std::exchange(voices, {})) voice->end();
+    SDL_QuitSubSystem(SDL_INIT_AUDIO);
 }
 
 void SoundMixer::setPaused(bool paused) { held = paused; }

@@ -72,6 +72,11 @@ SoundVoice::SoundVoice(const SoundClip& clip, double position)
       fadesIn_(position > 0) {}
 SoundVoice::~SoundVoice() = default;
 
+void SoundVoice::end() {
+    stream_ = nullptr;
+    ended_ = true;
+}
+
 void SoundVoice::addTo(float* output, int count, bool isHeard, bool isHeld) {
     bool stops = isStopped, rests = stops || isPaused || isHeld;
     float wanted = rests || !isHeard ? 0 : volume.load();

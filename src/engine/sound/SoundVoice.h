@@ -29,8 +29,8 @@ public:
 
     /// For the mixer: adds so many pairs of samples to its output, as far as they are heard and not held back.
     void addTo(float* output, int count, bool isHeard, bool isHeld);
-    /// For the mixer: nobody will draw from it again.
-    void end() { ended_ = true; }
+    /// For the mixer: nobody will draw from it again. Its converter goes now, since it mustn't outlive the device.
+    void end();
 
 private:
     class Stream;
