@@ -90,11 +90,11 @@ std::optional<AssetSource::Found> AssetSource::find(std::string_view name, const
     for (std::size_t index : candidates->second) {
         for (const AssetKind& kind : assetKinds()) {
             if (kind.extension != extensionOf(names_[index])) continue;
-            if (!sure && kind.classInfo().isA(wanted)) sure = Found{index, &kind};
-            if (!perhaps && wanted.isA(kind.classInfo())) perhaps = Found{index, &kind};  // the file tells its class
+            if (kind.classInfo().isA(wanted)) sure = sure.value_or(Found{index, &kind});
+            else if (!perhaps && wanted.isA(kind.classInfo())) perhaps = Found{index, &kind};  // it tells its class
         }
     }
-    if (!sure || !perhaps || perhaps->index == sure->index) return sure ? sure : perhaps;
+    if (!sure || !perhaps) return sure ? sure : perhaps;
     // A description beside a file says more than the file does: a sprite's knows its borders.
     const std::string &plain = names_[sure->index], &described = names_[perhaps->index];
     if (plain.substr(0, plain.rfind('.')) != described.substr(0, described.rfind('.'))) return sure;
