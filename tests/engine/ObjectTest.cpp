@@ -72,6 +72,7 @@ protected:
         state = create<ScriptState>();
         state->registerClass(classOf<Spotlight>());
         state->registerClass(classOf<List>());
+        state->registerClass(classOf<NativeCallback>());
     }
     std::string run(const std::string& chunk) {
         try {

@@ -63,6 +63,7 @@ using Listed = ClassList<
     class Material,
     class Mesh,
     class MeshRenderer,
+    class NativeCallback,
     class Object,
     class Outline,
     class PackageRequest,
