@@ -1,11 +1,12 @@
 #include "engine/platform/NativeSide.h"
 
-#include <fstream>
-#include <nlohmann/json.hpp>
+#include <map>
 
+#include "engine/data/Json.h"
 #include "engine/files/Files.h"
 #include "engine/files/Folders.h"
 #include "engine/log/Log.h"
+#include "engine/object/ClassOf.h"
 #include "engine/platform/Application.h"
 #include "engine/platform/DeviceFacts.h"
 #include "engine/platform/Platform.h"
@@ -14,8 +15,6 @@
 
 namespace dorvo {
 namespace {
-
-using Json = nlohmann::ordered_json;
 
 // What a friendly phone answers.
 constexpr std::string_view friendly = R"({
@@ -42,40 +41,87 @@ constexpr std::string_view friendly = R"({
   }
 })";
 
-Json& script() {
-    static Json all = [] {
-        Json made = Json::parse(friendly);
-        const std::string& model = DeviceFacts::get("deviceModel");
-        made["values"].update({{"VersionName", Application::version()},
-                               {"DeviceID", DeviceFacts::get("deviceUniqueIdentifier")},
-                               {"DeviceModel", model},
-                               {"SystemVersion", DeviceFacts::get("operatingSystem")},
-                               {"SDAvailableSize", Platform::isAndroid() ? "32" : "34359738368"}});  // in GB on Android
-        made["activity"].update({{"model", model}, {"version", DeviceFacts::get("operatingSystem")}});
-        return made;
-    }();
-    return all;
+std::string textOf(const Value& value) { return value.isText() ? value.text() : json::write(value); }
+
+/// None for a text that is no JSON object.
+Ref<Dictionary> objectIn(const std::string& text) {
+    try {
+        return json::parse(text).as<Dictionary>();
+    } catch (const FormatError&) {
+        return nullptr;
+    }
 }
 
-/// Bad UTF-8 doesn't stop it.
-std::string written(const Json& value) { return value.dump(-1, ' ', false, Json::error_handler_t::replace); }
+/// What goes to an operation of the receiver.
+struct Message {
+    std::string operation, text;
+};
+
+Message messageOf(const std::string& eventName, const Value& part) {
+    if (Ref<Dictionary> own = part.as<Dictionary>(); own && own->find("operation"))
+        return {textOf(own->get("operation")), own->find("text") ? textOf(own->get("text")) : ""};
+    return {"proxyToGame", "{\"eventName\":" + json::write(eventName) + ",\"eventData\":" + json::write(part) + "}"};
+}
+
+/// What the phone answers. It lasts as long as the program, so it holds no objects.
+struct Phone {
+    bool isAvailable = true;
+    std::map<std::string, std::string> values;
+    std::map<std::string, Value> activity;
+    std::map<std::string, std::vector<Message>> replies;
+
+    /// Entry by entry, so that a file names only what it wants otherwise, and gives each reply whole.
+    void take(const Dictionary& said) {
+        isAvailable = said.get("available").flag(isAvailable);
+        if (Ref<Dictionary> part = said.get("values").as<Dictionary>())
+            for (auto& [name, value] : part->entries) values[name.text()] = textOf(value);
+        if (Ref<Dictionary> part = said.get("activity").as<Dictionary>())
+            for (auto& [name, value] : part->entries)
+                activity[name.text()] = value.isNumber() ? Value(value.int64()) : Value(textOf(value));
+        if (Ref<Dictionary> part = said.get("replies").as<Dictionary>())
+            for (auto& [name, value] : part->entries) takeReply(name.text(), value);
+    }
+    void takeReply(const std::string& eventName, const Value& reply) {
+        std::vector<Message>& messages = replies[eventName];
+        messages.clear();
+        Ref<List> parts = reply.as<List>();
+        for (const Value& part : parts ? parts->items : std::vector{reply})
+            messages.push_back(messageOf(eventName, part));
+    }
+};
+
+Phone& phone() {
+    static Phone one = [] {
+        Phone made;
+        made.take(*json::parse(friendly).as<Dictionary>());
+        made.values["VersionName"] = Application::version();
+        made.values["DeviceID"] = DeviceFacts::get("deviceUniqueIdentifier");
+        made.values["SDAvailableSize"] = Platform::isAndroid() ? "32" : "34359738368";  // in GB on Android
+        made.activity["model"] = made.values["DeviceModel"] = DeviceFacts::get("deviceModel");
+        made.activity["version"] = made.values["SystemVersion"] = DeviceFacts::get("operatingSystem");
+        return made;
+    }();
+    return one;
+}
 
 /// What the game has left on the device: texts by name, in a file of their own, so that they survive whoever empties the
 /// app's data.
-Json& storage() {
-    static Json all = [] {
-        std::ifstream stream(Folders::settings() + "/device.json");
-        Json kept = Json::parse(stream, nullptr, false);
-        return kept.is_object() ? kept : Json::object();
+std::map<std::string, std::string>& storage() {
+    static std::map<std::string, std::string> all = [] {
+        std::map<std::string, std::string> kept;
+        std::string path = Folders::settings() + "/device.json";
+        if (Ref<Dictionary> read = Files::isFile(path) ? objectIn(Files::readText(path)) : nullptr)
+            for (auto& [key, value] : read->entries) kept[key.text()] = textOf(value);
+        return kept;
     }();
     return all;
 }
-void keep(const std::string& key, const Json& value) {
+void keep(const std::string& key, const std::string& value) {
     storage()[key] = value;
-    if (!Folders::settings().empty()) Files::write(Folders::settings() + "/device.json", written(storage()));
+    Ref<Dictionary> all = create<Dictionary>();
+    for (auto& [name, text] : storage()) all->set(name, text);
+    if (!Folders::settings().empty()) Files::write(Folders::settings() + "/device.json", json::write(all));
 }
-
-std::string textOf(const Json& value) { return value.is_string() ? value.get<std::string>() : written(value); }
 
 std::string& receiver() {
     static std::string name = "sdk";
@@ -83,7 +129,7 @@ std::string& receiver() {
 }
 
 /// The native side answers when the call that asked is long over.
-Routine deliver(std::vector<std::pair<std::string, std::string>> replies) {
+Routine deliver(std::vector<Message> replies) {
     for (auto& [operation, text] : replies) {
         co_await nextFrame();
         if (Ref<SceneObject> object = SceneObject::find(receiver())) object->send(operation, {text});
@@ -91,73 +137,62 @@ Routine deliver(std::vector<std::pair<std::string, std::string>> replies) {
     }
 }
 
-void reply(const std::string& eventName) {
-    const Json& replies = script()["replies"];
-    auto found = replies.find(eventName);
-    if (found == replies.end()) return;
-    std::vector<std::pair<std::string, std::string>> messages;
-    for (const Json& part : found->is_array() ? *found : Json::array({*found})) {
-        if (part.contains("operation")) messages.emplace_back(textOf(part["operation"]), textOf(part.value("text", Json(""))));
-        else messages.emplace_back("proxyToGame", Json{{"eventName", eventName}, {"eventData", part}}.dump());
+void checkParts(const Dictionary& said) {
+    for (auto& [key, value] : said.entries) {
+        const std::string& name = key.text();
+        bool isPart = name == "device" || name == "values" || name == "activity" || name == "replies";
+        if (!isPart && name != "available") throw Error("'" + name + "' means nothing");
+        if (isPart ? !value.as<Dictionary>() : value.kind() != Value::Kind::flag)
+            throw Error("'" + name + "' is of the wrong kind");
     }
-    RoutineQueue::start(deliver(std::move(messages)));
 }
 
 }  // namespace
 
 void NativeSide::load(const std::string& file) {
-    std::ifstream stream(file);
-    if (!stream) throw Error("can't read " + file);
+    std::string content = Files::readText(file);
     try {
-        Json read = Json::parse(stream);
-        if (!read.is_object()) throw Error("not an object");
-        for (auto& [name, value] : read.items()) {
-            bool isPart = name == "device" || name == "values" || name == "activity" || name == "replies";
-            if (!isPart && name != "available") throw Error("'" + name + "' means nothing");
-            if (isPart ? !value.is_object() : !value.is_boolean()) throw Error("'" + name + "' is of the wrong kind");
-        }
-        if (auto device = read.find("device"); device != read.end())
-            for (auto& [name, value] : device->items()) DeviceFacts::set(name, textOf(value));
-        // Part by part, so that a file names only what it wants otherwise, and gives each reply whole.
-        for (auto& [name, value] : read.items()) {
-            if (value.is_object()) script()[name].update(value);
-            else script()[name] = value;
-        }
+        Ref<Dictionary> said = json::parse(content).as<Dictionary>();
+        if (!said) throw Error("not an object");
+        checkParts(*said);
+        if (Ref<Dictionary> device = said->get("device").as<Dictionary>())
+            for (auto& [name, value] : device->entries) DeviceFacts::set(name.text(), textOf(value));
+        phone().take(*said);
     } catch (const std::exception& error) {
         throw Error(file + ": " + error.what());
     }
 }
 
-bool NativeSide::start() { return script()["available"].get<bool>(); }
+bool NativeSide::start() { return phone().isAvailable; }
 void NativeSide::stop() {}
 
 std::string NativeSide::get(const std::string& key, const std::string&) {
-    if (key == "GameInfo" && storage().contains(key)) return textOf(storage()[key]);
-    const Json& values = script()["values"];
-    auto found = values.find(key);
-    return found == values.end() ? "" : textOf(*found);
+    if (key == "GameInfo" && storage().contains(key)) return storage()[key];
+    auto found = phone().values.find(key);
+    return found == phone().values.end() ? "" : found->second;
 }
 
 void NativeSide::set(const std::string& key, const std::string& value) {
     log::information("native side: " + key + " is set");  // some values are secret
-    script()["values"][key] = value;
+    phone().values[key] = value;
 }
 
 void NativeSide::send(const std::string& command) {
-    Json read = Json::parse(command, nullptr, false);
-    if (!read.is_object() || !read.contains("eventName")) return log::warning("native side: a command without a name");
-    std::string name = textOf(read["eventName"]);
+    Ref<Dictionary> read = objectIn(command);
+    if (!read || !read->find("eventName")) return log::warning("native side: a command without a name");
+    std::string name = textOf(read->get("eventName"));
     log::information("native side: " + name);
-    const Json& data = read["eventData"];
-    if (name == "saveGameInfo" && data.is_object() && data.contains("info")) keep("GameInfo", data["info"]);
-    reply(name);
+    Ref<Dictionary> data = read->get("eventData").as<Dictionary>();
+    if (name == "saveGameInfo" && data && data->find("info")) keep("GameInfo", textOf(data->get("info")));
+    if (auto reply = phone().replies.find(name); reply != phone().replies.end())
+        RoutineQueue::start(deliver(reply->second));
 }
 
 Value NativeSide::callActivity(const std::string& method, const std::vector<std::string>& arguments) {
     std::string first = arguments.empty() ? "" : arguments[0];
     if (method == "proxySetCallbackSceneObjectName") return receiver() = first, Value();
     if (method == "setLocalStorage" && arguments.size() == 2) return keep("local." + first, arguments[1]), Value();
-    if (method == "getLocalStorage") return textOf(storage().value("local." + first, Json("")));
+    if (method == "getLocalStorage") return storage().contains("local." + first) ? storage()["local." + first] : "";
     if (method == "GetpersistentDataPath" || method == "GetSdcardPath") return Folders::persistentData();
     log::information("native side: " + method);
     if (method == "copyToClip") {
@@ -166,10 +201,8 @@ Value NativeSide::callActivity(const std::string& method, const std::vector<std:
         return {};
     }
     if (method == "doExit") return World::quit(), Value();
-    const Json& answers = script()["activity"];
-    auto found = answers.find(method);
-    if (found == answers.end()) return {};
-    return found->is_number() ? Value(found->get<std::int64_t>()) : Value(textOf(*found));
+    auto found = phone().activity.find(method);
+    return found == phone().activity.end() ? Value() : found->second;
 }
 
 }  // namespace dorvo
