@@ -1,9 +1,11 @@
 // How long a frame of a full screen takes: 300 images and 100 texts at 640 by 1136. `Copy` is the yardstick: a plain
-// copy of as many pixels.
+// copy of as many pixels. Large frames are painted on several threads: the processor time is that of all of them.
 #include <benchmark/benchmark.h>
 
 #include <cmath>
 
+#include "engine/drawing/Drawing.h"
+#include "engine/drawing/MeshRenderer.h"
 #include "engine/drawing/Screen.h"
 #include "engine/object/ClassOf.h"
 #include "engine/scene/SceneObject.h"
@@ -78,6 +80,8 @@ void Copy(benchmark::State& state) {
 
 void EverythingMoves(benchmark::State& state) {
     FullScreen screen(state.range(0) / 100.0f);
+    for (const Ref<Graphic>& graphic : screen.graphics)
+        graphic->transform().setLocalEulerAngles({0, 0, float(state.range(1))});
     int frame = 0;
     for (auto _ : state) {
         screen.move(++frame);
@@ -112,8 +116,59 @@ void NothingChanges(benchmark::State& state) {
     for (auto _ : state) Screen::draw();
 }
 
+/// Rolling hills of 20,000 textured triangles that fill the screen, with their depth.
+void Mesh20000(benchmark::State& state) {
+    Screen::setSize(width, height);
+    VertexList hills;
+    for (std::uint32_t y = 0; y <= 100; ++y)
+        for (std::uint32_t x = 0; x <= 100; ++x) {
+            Vector3 place((x - 50.0f) * 0.07f, (y - 50.0f) * 0.125f, 10 + std::sin(x * 0.2f) * std::cos(y * 0.2f) / 2);
+            std::uint32_t corner = hills.add({place, {}, Vector2(x, y) / 100.0f});
+            if (x == 0 || y == 0) continue;
+            hills.addTriangle(corner - 102, corner - 1, corner);
+            hills.addTriangle(corner - 102, corner, corner - 101);
+        }
+    Ref<SceneObject> eye = SceneObject::make("camera"), object = SceneObject::make("hills");
+    eye->add<Camera>();
+    Ref<MeshRenderer> renderer = object->add<MeshRenderer>();
+    renderer->setMesh(create<Mesh>());
+    renderer->mesh()->setGeometry(hills);
+    std::vector<Shader::Pass> solid{{{}, Shader::Blend::opaque, true, true}};
+    renderer->setSharedMaterial(create<Material>(create<Shader>("solid", solid, 2000)));
+    renderer->sharedMaterial()->set("_MainTex", button(512)->texture());
+    int frame = 0;
+    for (auto _ : state) {
+        object->transform().setLocalEulerAngles({0, 0, float(++frame % 5)});
+        Screen::draw();
+    }
+    eye->destroyNow(), object->destroyNow();
+}
+
+/// A frame's worth of a painter's stamps, each a pass over a layer as large as the screen.
+void Stamps225(benchmark::State& state) {
+    Ref<RenderTexture> layer = create<RenderTexture>(width, height);
+    Ref<Texture> brush = button(60)->texture();
+    Vector2 place(0);
+    auto stamp = [&](const DrawItem&, Shading& shading) {
+        shading.vertexStep = [&](std::size_t, Vertex& vertex, float*) {
+            vertex.position = {(Vector2(vertex.position) * 50.0f + place) / Vector2(width, height), 0};
+        };
+    };
+    Ref<Material> material = create<Material>(create<Shader>("stamp", std::vector<Shader::Pass>{{stamp}}));
+    for (auto _ : state)
+        for (int i = 0; i < 225; ++i) place = Vector2(i * 1.4f), Drawing::pass(brush, layer, *material, 0);
+}
+
 BENCHMARK(Copy)->Unit(benchmark::kMillisecond);
-BENCHMARK(EverythingMoves)->ArgName("percent")->Arg(100)->Arg(90)->Unit(benchmark::kMillisecond);
+BENCHMARK(EverythingMoves)
+    ->ArgNames({"percent", "degrees"})
+    ->Args({100, 0})
+    ->Args({90, 0})
+    ->Args({100, 5})
+    ->MeasureProcessCPUTime()
+    ->Unit(benchmark::kMillisecond);
+BENCHMARK(Mesh20000)->MeasureProcessCPUTime()->Unit(benchmark::kMillisecond);
+BENCHMARK(Stamps225)->Unit(benchmark::kMillisecond);
 BENCHMARK(OneTextChanges)->Unit(benchmark::kMillisecond);
 BENCHMARK(ObjectsComeAndGo)->Unit(benchmark::kMillisecond);
 BENCHMARK(NothingChanges)->Unit(benchmark::kMillisecond);

@@ -221,7 +221,7 @@ TEST_F(PicturesTest, TheWorldBehindTheCanvas) {
     eye->transform().setPosition({0, 3, -6});
     eye->transform().setLocalEulerAngles({25, 0, 0});
     Ref<Material> solid = create<Material>(
-        create<Shader>("solid", std::vector<Shader::Pass>{{{}, Shader::Blend::none, true, true}}, 2000));
+        create<Shader>("solid", std::vector<Shader::Pass>{{{}, Shader::Blend::opaque, true, true}}, 2000));
     solid->set("_MainTex", arrowTexture());
     Ref<Mesh> mesh = create<Mesh>();
     mesh->setGeometry(cube());

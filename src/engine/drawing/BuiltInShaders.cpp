@@ -9,58 +9,64 @@ namespace dorvo {
 namespace {
 
 /// Hides what lies outside the material's clip rectangle, which goes from -1 to 1 over the screen.
-void clip(const PixelRun& run, Vector4 rect) {
-    float toClip = 2.0f / run.width;
-    float y = (run.y + 0.5f) * 2 / run.height - 1;
-    bool rowInside = y >= rect.y && y <= rect.w;
-    for (int i = 0; i < run.count; ++i) {
-        float x = (run.x + i + 0.5f) * toClip - 1;
-        if (!rowInside || x < rect.x || x > rect.z) run.colors[i].a = 0;
+void clip(const PixelBatch& pixels, Vector4 rect) {
+    float perColumn = 2.0f / pixels.width, perRow = 2.0f / pixels.height;
+    for (int i = 0; i < pixels.count; ++i) {
+        float x = (pixels.x[i] + 0.5f) * perColumn - 1, y = (pixels.y[i] + 0.5f) * perRow - 1;
+        if (x < rect.x || x > rect.z || y < rect.y || y > rect.w) pixels.colors[i].a = 0;
     }
 }
 
-/// Adds the clip rectangle to what a shader does, where somebody has set one. The plain shader goes without: all canvases
-/// share its material, and one mask would clip them all.
-Shader::Coloring clipped(const Material& material, Shader::Coloring coloring) {
+/// Adds the clip rectangle to what a shader does, where somebody has set one. The plain shader goes without: all
+/// canvases share its material, and one mask would clip them all.
+Shading::Coloring clipped(const Material& material, Shading::Coloring coloring) {
     Value rect = material.get("_ClipRectMask");
     if (rect.kind() != Value::Kind::vector4) return coloring;
-    return [coloring = std::move(coloring), rect = rect.vector4()](const PixelRun& run) {
-        if (coloring) coloring(run);
-        clip(run, rect);
+    return [coloring = std::move(coloring), rect = rect.vector4()](const PixelBatch& pixels) {
+        if (coloring) coloring(pixels);
+        clip(pixels, rect);
     };
 }
 
-Shader::Coloring unchanged(const Material& material) { return clipped(material, {}); }
+/// A pass that only changes colours, and lets its material clip it.
+Shader::Pass clippedPass(Shading::Coloring (*coloring)(const Material&), bool depthTest = true) {
+    auto prepare = [coloring](const DrawItem& item, Shading& shading) {
+        shading.coloring = clipped(*item.material, coloring(*item.material));
+    };
+    return {prepare, Shader::Blend::alpha, depthTest};
+}
 
-Shader::Coloring gray(const Material& material) {
-    return clipped(material, [](const PixelRun& run) {
-        for (int i = 0; i < run.count; ++i) {
-            Color32& color = run.colors[i];
+Shading::Coloring unchanged(const Material&) { return {}; }
+
+Shading::Coloring gray(const Material&) {
+    return [](const PixelBatch& pixels) {
+        for (int i = 0; i < pixels.count; ++i) {
+            Color32& color = pixels.colors[i];
             color.r = color.g = color.b = static_cast<std::uint8_t>((color.r * 77 + color.g * 150 + color.b * 29) >> 8);
         }
-    });
+    };
 }
 
 /// The darkest spots of the dissolve texture go first, each with a glowing seam. Without a texture everything fades.
-Shader::Coloring dissolve(const Material& material) {
+Shading::Coloring dissolve(const Material& material) {
     float amount = material.number("_Amount");
-    if (amount <= 0) return unchanged(material);
+    if (amount <= 0) return {};
     Ref<Texture> noise = material.texture("_DissolveTex");
     if (!noise || noise->picture().isEmpty())
-        return clipped(material, [rest = std::max(1 - amount, 0.0f)](const PixelRun& run) {
-            for (int i = 0; i < run.count; ++i) run.colors[i].a = static_cast<std::uint8_t>(run.colors[i].a * rest);
-        });
-    return clipped(material, [amount, noise](const PixelRun& run) {
-        const Picture& picture = noise->picture();
+        return [rest = std::max(1 - amount, 0.0f)](const PixelBatch& pixels) {
+            for (int i = 0; i < pixels.count; ++i)
+                pixels.colors[i].a = static_cast<std::uint8_t>(pixels.colors[i].a * rest);
+        };
+    return [amount, &picture = noise->picture()](const PixelBatch& pixels) {
         auto pixel = [](float place, int size) { return std::min(int((place - std::floor(place)) * size), size - 1); };
-        for (int i = 0; i < run.count; ++i) {
-            Color32 spot = picture.at(pixel(run.u[i], picture.width()), pixel(run.v[i], picture.height()));
+        for (int i = 0; i < pixels.count; ++i) {
+            Color32 spot = picture.at(pixel(pixels.u[i], picture.width()), pixel(pixels.v[i], picture.height()));
             float left = (spot.r / 255.0f - amount) * 10;  // below 1 it glows, below 0 it is gone
-            Color32& color = run.colors[i];
+            Color32& color = pixels.colors[i];
             if (left < 1) color = {255, int(std::max(left, 0.0f) * 220), 0, color.a};
             color.a = static_cast<std::uint8_t>(color.a * std::clamp(left * 4, 0.0f, 1.0f));
         }
-    });
+    };
 }
 
 }  // namespace
@@ -69,11 +75,11 @@ std::vector<Ref<Shader>> builtInShaders() {
     using Passes = std::vector<Shader::Pass>;
     return {
         create<Shader>(plainShaderName, Passes(1)),
-        create<Shader>(spriteShaderName, Passes{{unchanged}}),
-        create<Shader>("dorvo/DorvoUIShader", Passes{{gray}}),
-        create<Shader>("dorvo/DorvoUIDissolveEffectShader", Passes{{dissolve}}, 3000,
+        create<Shader>(spriteShaderName, Passes{clippedPass(unchanged)}),
+        create<Shader>("dorvo/DorvoUIShader", Passes{clippedPass(gray)}),
+        create<Shader>("dorvo/DorvoUIDissolveEffectShader", Passes{clippedPass(dissolve)}, 3000,
                        std::vector<Shader::Default>{{"_Amount", 0}}),
-        create<Shader>("dorvo/DorvoUINoDepthTestShader", Passes{{unchanged, Shader::Blend::alpha, false}}),
+        create<Shader>("dorvo/DorvoUINoDepthTestShader", Passes{clippedPass(unchanged, false)}),
     };
 }
 

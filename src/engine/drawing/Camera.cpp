@@ -5,6 +5,8 @@
 #include <glm/gtc/quaternion.hpp>
 #include <glm/matrix.hpp>
 
+#include "engine/drawing/CommandList.h"
+#include "engine/drawing/RenderTexture.h"
 #include "engine/drawing/Screen.h"
 #include "engine/object/ClassOf.h"
 #include "engine/object/Finite.h"
@@ -12,7 +14,7 @@
 
 namespace dorvo {
 
-const std::vector<Camera*>& Camera::all() {
+std::vector<Ref<Camera>> Camera::all() {
     static std::vector<Camera*> cameras;
     static std::uint32_t asOf = World::changes() - 1;
     if (asOf != World::changes()) {
@@ -23,12 +25,12 @@ const std::vector<Camera*>& Camera::all() {
                 if (camera->isRunning()) cameras.push_back(camera.get());
         std::stable_sort(cameras.begin(), cameras.end(), [](Camera* a, Camera* b) { return a->depth_ < b->depth_; });
     }
-    return cameras;
+    return {cameras.begin(), cameras.end()};
 }
 
 Ref<Camera> Camera::main() {
-    for (Camera* camera : all())
-        if (camera->sceneObject().tag() == "MainCamera") return Ref<Camera>(camera);
+    for (const Ref<Camera>& camera : all())
+        if (camera->sceneObject().tag() == "MainCamera") return camera;
     return nullptr;
 }
 
@@ -40,7 +42,8 @@ void Camera::setDepth(float depth) {
 void Camera::setViewport(Rect viewport) { viewport_ = finite(viewport, "a viewport"); }
 
 Rect Camera::pixelRect() const {
-    float width = float(Screen::width()), height = float(Screen::height());
+    float width = float(target_ ? target_->width() : Screen::width());
+    float height = float(target_ ? target_->height() : Screen::height());
     return {viewport_.x * width, viewport_.y * height, viewport_.width * width, viewport_.height * height};
 }
 float Camera::aspect() const {
@@ -64,6 +67,8 @@ Matrix Camera::projection() const {
     float height = orthographicSize, width = height * aspect();
     return glm::ortho(-width, width, -height, height, nearPlane, farPlane);
 }
+
+Matrix Camera::worldToClip() const { return projection() * worldToCamera(); }
 
 Vector3 Camera::worldToViewport(Vector3 point) const {
     Vector4 seen = worldToCamera() * Vector4(point, 1);
@@ -96,6 +101,9 @@ Ray Camera::screenToRay(Vector2 point) const {
     return {origin, glm::normalize(screenToWorld({point, nearPlane + 1}) - transform().position())};
 }
 
+void Camera::addCommands(const Ref<CommandList>& list) { commandLists_.push_back(list); }
+void Camera::removeCommands(const Ref<CommandList>& list) { std::erase(commandLists_, list); }
+
 void Camera::describe(ClassOf<Camera>& it) {
     it.extends<Component>();
     it.staticProperty("main", &Camera::main);
@@ -110,6 +118,7 @@ void Camera::describe(ClassOf<Camera>& it) {
     it.field("cullingMask", &Camera::cullingMask);
     it.field("useOcclusionCulling", &Camera::occlusionCulling);
     it.field("rect", &Camera::viewport, &Camera::setViewport);
+    it.field("targetTexture", &Camera::target, &Camera::setTarget);
     it.property("pixelRect", &Camera::pixelRect);
     it.property("pixelWidth", +[](Camera& self) { return int(self.pixelRect().width); });
     it.property("pixelHeight", +[](Camera& self) { return int(self.pixelRect().height); });

@@ -11,7 +11,7 @@ Vector3& LineRenderer::pointAt(std::int32_t index) {
     return points_[index];
 }
 
-std::vector<Renderer::Part> LineRenderer::parts(const Camera& camera) {
+VertexList LineRenderer::bandFor(const Camera& camera) const {
     std::vector<Vector3> points = points_;
     if (!inWorld)
         for (Vector3& point : points) point = transform().toWorld(point);
@@ -32,12 +32,22 @@ std::vector<Renderer::Part> LineRenderer::parts(const Camera& camera) {
         band.addTriangle(left - 2, left, right);
         band.addTriangle(right, right - 2, left - 2);
     }
-    if (band.vertices != mesh_.vertices) {
-        mesh_ = std::move(band);
-        mesh_.changed();
+    return band;
+}
+
+std::vector<Renderer::Part> LineRenderer::parts(const Camera& camera) {
+    if (!bands_.contains(&camera)) {
+        std::vector<Ref<Camera>> running = Camera::all();
+        std::erase_if(bands_,
+                      [&](const auto& band) { return std::count(running.begin(), running.end(), band.first) == 0; });
+    }
+    VertexList& mesh = bands_[&camera];
+    if (VertexList band = bandFor(camera); band.vertices != mesh.vertices) {
+        mesh = std::move(band);
+        mesh.changed();
     }
     Ref<Material> material = sharedMaterial() ? sharedMaterial() : Material::plain();
-    return {{&mesh_, material, material->texture("_MainTex"), nullptr, true}};
+    return {{&mesh, material, material->texture("_MainTex"), nullptr, true}};
 }
 
 void LineRenderer::describe(ClassOf<LineRenderer>& it) {

@@ -1,4 +1,6 @@
 #pragma once
+#include <map>
+
 #include "engine/drawing/Renderer.h"
 
 namespace dorvo {
@@ -22,8 +24,10 @@ public:
     std::vector<Part> parts(const Camera& camera) override;
 
 private:
+    VertexList bandFor(const Camera& camera) const;
+
     std::vector<Vector3> points_;
-    VertexList mesh_;
+    std::map<const Camera*, VertexList> bands_;  // each camera sees its own; they are only told apart by the key
 };
 
 }  // namespace dorvo

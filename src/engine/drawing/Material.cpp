@@ -3,6 +3,7 @@
 #include <glm/mat4x4.hpp>
 
 #include "engine/drawing/BuiltInShaders.h"
+#include "engine/drawing/Version.h"
 #include "engine/object/ClassOf.h"
 
 namespace dorvo {
@@ -27,22 +28,33 @@ const Material::Shared& Material::shared() {
 void Material::copyFrom(const Material& other) {
     shader_ = other.shader_;
     values_ = other.values_;
+    textures_ = other.textures_;
     matrices_ = other.matrices_;
+    lists_ = other.lists_;
     scaleOffsets_ = other.scaleOffsets_;
     keywords_ = other.keywords_;
     renderQueue_ = other.renderQueue_;
     changed();
 }
 
-void Material::changed() {
-    static std::uint64_t last = 0;
-    version_ = ++last;
+void Material::changed() { version_ = nextVersion(); }
+
+std::uint64_t Material::version() const {
+    // One that was destroyed reads as none from then on.
+    if (std::erase_if(textures_, [](const Ref<Texture>& texture) { return !texture; })) version_ = nextVersion();
+    std::uint64_t highest = version_;
+    for (const Ref<Texture>& texture : textures_) highest = std::max(highest, texture->version());
+    return highest;
+}
+
+bool Material::holds(const Texture& texture) const {
+    return std::ranges::find(textures_, &texture, &Ref<Texture>::behind) != textures_.end();
 }
 
 void Material::setShader(const Ref<Shader>& shader) { shader_ = shader, changed(); }
 
 bool Material::has(std::string_view name) const {
-    if (values_.contains(name) || matrices_.contains(name)) return true;
+    if (values_.contains(name) || matrices_.contains(name) || lists_.contains(name)) return true;
     if (!shader_) return false;
     for (const Shader::Default& one : shader_->defaults())
         if (one.name == name) return true;
@@ -60,7 +72,13 @@ Value Material::get(std::string_view name) const {
 void Material::set(const std::string& name, const Value& value) {
     auto [place, added] = values_.try_emplace(name, value);
     if (!added && place->second == value) return;
+    bool objects = place->second.kind() == Value::Kind::object || value.kind() == Value::Kind::object;
     place->second = value;
+    if (objects) {
+        textures_.clear();
+        for (const auto& [key, held] : values_)
+            if (Ref<Texture> texture = held.as<Texture>()) textures_.push_back(texture);
+    }
     changed();
 }
 
@@ -80,7 +98,17 @@ const glm::mat4& Material::matrix(std::string_view name) const {
     return found == matrices_.end() ? none : found->second;
 }
 void Material::setMatrix(const std::string& name, const glm::mat4& matrix) {
-    matrices_[name] = matrix;
+    auto [place, added] = matrices_.try_emplace(name, matrix);
+    if (std::exchange(place->second, matrix) != matrix || added) changed();
+}
+
+const std::vector<float>& Material::numbers(std::string_view name) const {
+    static const std::vector<float> none;
+    auto found = lists_.find(name);
+    return found == lists_.end() ? none : found->second;
+}
+void Material::setNumbers(const std::string& name, std::vector<float> numbers) {
+    lists_[name] = std::move(numbers);
     changed();
 }
 
@@ -112,12 +140,16 @@ void Material::setRenderQueue(int queue) { renderQueue_ = queue, changed(); }
 void Material::releaseHeld() {
     shader_ = nullptr;
     values_.clear();
+    textures_.clear();
 }
 
 void Material::describe(ClassOf<Material>& it) {
     it.extends<Asset>();
-    it.constructor<Ref<Shader>>();
-    it.function("New", +[](Material& other) { return create<Material>(other); });
+    it.function("New", +[](Ref<Object> from) {
+        if (Ref<Material> other = as<Material>(from)) return create<Material>(*other);
+        if (from && !as<Shader>(from)) throw ArgumentError("a material is made from a shader or from a material");
+        return create<Material>(as<Shader>(from));
+    });
     it.staticProperty("defaultMaterial", &Material::plain);
     it.staticProperty("defaultETC1Material", &Material::alphaSplit);
     it.property("shader", &Material::shader, &Material::setShader);
@@ -126,6 +158,14 @@ void Material::describe(ClassOf<Material>& it) {
     it.property("mainTexture", texture, +[](Material& self, Ref<Texture> texture) { self.set("_MainTex", texture); });
     it.property("color", +[](Material& self) { return self.color("_Color"); },
                 +[](Material& self, Color color) { self.set("_Color", color); });
+    it.property("mainTextureScale", +[](Material& self) { return Vector2(self.textureScaleOffset("_MainTex")); },
+                +[](Material& self, Vector2 scale) { self.setTextureScale("_MainTex", scale); });
+    auto offset = +[](Material& self) {
+        Vector4 both = self.textureScaleOffset("_MainTex");
+        return Vector2(both.z, both.w);
+    };
+    it.property("mainTextureOffset", offset,
+                +[](Material& self, Vector2 to) { self.setTextureOffset("_MainTex", to); });
     it.operation("HasProperty", &Material::has);
     it.operation("GetFloat", &Material::number);
     it.operation("SetFloat", +[](Material& self, std::string name, float value) { self.set(name, value); });

@@ -12,6 +12,9 @@
 namespace dorvo {
 
 /// A shader and what it is set to. Everyone who draws with a material sees its changes.
+///
+/// Whatever cameras and canvases draw with it is multiplied by its "_Color", and the offset and scale of "_MainTex"
+/// move the texture coordinates.
 class Material : public Asset {
 public:
     static void describe(ClassOf<Material>& it);
@@ -41,6 +44,10 @@ public:
     Ref<Texture> texture(std::string_view name) const;
     const glm::mat4& matrix(std::string_view name) const;
     void setMatrix(const std::string& name, const glm::mat4& matrix);
+    const std::vector<float>& numbers(std::string_view name) const;
+    void setNumbers(const std::string& name, std::vector<float> numbers);
+    /// Whether any property is this texture.
+    bool holds(const Texture& texture) const;
     /// Scale in x and y, offset in z and w.
     Vector4 textureScaleOffset(std::string_view name) const;
     void setTextureScale(const std::string& name, Vector2 scale);
@@ -54,8 +61,8 @@ public:
     int renderQueue() const;
     void setRenderQueue(int queue);
 
-    /// Another number for each state of any material.
-    std::uint64_t version() const { return version_; }
+    /// A higher number whenever it or one of its textures has changed.
+    std::uint64_t version() const;
     void releaseHeld() override;
 
 private:
@@ -69,10 +76,12 @@ private:
     Ref<Shader> shader_;
     std::map<std::string, Value, std::less<>> values_;
     std::map<std::string, glm::mat4, std::less<>> matrices_;
+    std::map<std::string, std::vector<float>, std::less<>> lists_;
     std::map<std::string, Vector4, std::less<>> scaleOffsets_;
     std::set<std::string, std::less<>> keywords_;
     int renderQueue_ = -1;
-    std::uint64_t version_ = 0;
+    mutable std::vector<Ref<Texture>> textures_;  // those among the values
+    mutable std::uint64_t version_ = 0;
 };
 
 }  // namespace dorvo

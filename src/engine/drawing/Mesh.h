@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/assets/Asset.h"
+#include "engine/drawing/Frustum.h"
 #include "engine/drawing/VertexList.h"
 
 namespace dorvo {
@@ -11,9 +12,12 @@ public:
 
     const VertexList& geometry() const { return geometry_; }
     void setGeometry(VertexList geometry);
+    /// Around all its vertices.
+    const BoundingSphere& bounds() const { return bounds_; }
 
 private:
     VertexList geometry_;
+    BoundingSphere bounds_;
 };
 
 }  // namespace dorvo

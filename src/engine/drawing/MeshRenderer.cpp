@@ -10,6 +10,11 @@ std::vector<Renderer::Part> MeshRenderer::parts(const Camera&) {
     return {{&mesh_->geometry(), material, material->texture("_MainTex")}};
 }
 
+std::optional<BoundingSphere> MeshRenderer::bounds() {
+    if (!mesh_) return std::nullopt;
+    return mesh_->bounds().transformed(transform().localToWorld());
+}
+
 void MeshRenderer::describe(ClassOf<MeshRenderer>& it) {
     it.extends<Renderer>();
     it.field("mesh", &MeshRenderer::mesh, &MeshRenderer::setMesh);

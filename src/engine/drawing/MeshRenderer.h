@@ -13,6 +13,7 @@ public:
     void setMesh(const Ref<Mesh>& mesh) { mesh_ = mesh; }
 
     std::vector<Part> parts(const Camera& camera) override;
+    std::optional<BoundingSphere> bounds() override;
 
 private:
     Ref<Mesh> mesh_;

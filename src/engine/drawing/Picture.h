@@ -13,6 +13,11 @@ public:
     Picture() = default;
     Picture(int width, int height, Color32 fill = {0, 0, 0, 0});
 
+    /// The largest picture that a file or a script may ask for: 8,192 pixels a side, 4,096 by 4,096 in all.
+    static bool fits(std::int64_t width, std::int64_t height) {
+        return width <= 8192 && height <= 8192 && (width <= 0 || height <= 0 || width * height <= 4096 * 4096);
+    }
+
     int width() const { return width_; }
     int height() const { return height_; }
     bool isEmpty() const { return pixels.empty(); }

@@ -27,7 +27,7 @@ void Renderer::setSortingOrder(std::int32_t order) {
     World::noteChange();
 }
 
-const std::vector<Renderer*>& Renderer::all() {
+std::vector<Ref<Renderer>> Renderer::all() {
     static std::vector<Renderer*> renderers;
     static std::uint32_t asOf = World::changes() - 1;
     if (asOf != World::changes()) {
@@ -37,7 +37,7 @@ const std::vector<Renderer*>& Renderer::all() {
             for (const Ref<Renderer>& renderer : root->getBelow<Renderer>())
                 if (renderer->isRunning()) renderers.push_back(renderer.get());
     }
-    return renderers;
+    return {renderers.begin(), renderers.end()};
 }
 
 void Renderer::describe(ClassOf<Renderer>& it) {

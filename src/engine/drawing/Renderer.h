@@ -1,8 +1,10 @@
 #pragma once
+#include <optional>
 #include <string>
 #include <vector>
 
 #include "engine/drawing/Camera.h"
+#include "engine/drawing/Frustum.h"
 #include "engine/drawing/Material.h"
 #include "engine/drawing/VertexList.h"
 
@@ -35,11 +37,15 @@ public:
         Ref<Texture> alphaTexture;
         bool inWorld = false;
     };
-    /// What a camera sees of it now.
+    /// What a camera sees of it now. The meshes stay as they are until all cameras have drawn.
     virtual std::vector<Part> parts(const Camera& camera) = 0;
 
+    /// A sphere in the world around all its parts: a camera that doesn't see that asks for none. Without one it is
+    /// always asked.
+    virtual std::optional<BoundingSphere> bounds() { return std::nullopt; }
+
     /// All running ones.
-    static const std::vector<Renderer*>& all();
+    static std::vector<Ref<Renderer>> all();
 
 private:
     std::vector<Ref<Material>> materials_;

@@ -3,6 +3,8 @@
 
 namespace dorvo {
 
+class Target;
+
 /// What the player sees: one picture, the same with and without a window.
 class Screen : public Object {
 public:
@@ -20,6 +22,10 @@ public:
 
     /// Lays out and draws what has changed since the last frame.
     static void draw();
+
+    /// For the engine: what is drawn into, and the word that something was.
+    static Target& target();
+    static void drawn();
 };
 
 }  // namespace dorvo

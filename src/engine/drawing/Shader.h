@@ -1,44 +1,91 @@
 #pragma once
 #include <functional>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
 
-#include "engine/object/Math.h"
+#include "engine/drawing/DrawItem.h"
 #include "engine/object/Object.h"
 
 namespace dorvo {
 
-class Material;
+/// Pixels on their way to a target: one entry of each list a pixel. They need not be neighbours.
+struct PixelBatch {
+    static constexpr int most = 256;
 
-/// Neighbouring pixels of one row, on their way to the picture.
-struct PixelRun {
-    int x, y, count;         // where, in pixels of the target
-    int width, height;       // of the target
-    const float *u, *v;      // texture coordinates, one of each a pixel
-    Color32* colors;         // in: texture times vertex colour; out: what is laid over the picture
+    int count;
+    int width, height;           // of the target
+    const std::int32_t *x, *y;   // where on the target
+    const float *u, *v;          // texture coordinates
+    const float* const* values;  // `values[n][i]`: the pass's own n-th value at pixel i
+    Color32* colors;             // in: texture times vertex colour; out: what is laid into the target
+};
+
+/// What one pass does to one mesh. It starts as "the texture times the colours", placed as the item says.
+struct Shading {
+    static constexpr int mostValues = 12;
+
+    glm::mat4 toClip;
+    Color tint;
+    Vector4 scaleOffset;
+    /// None is white: a pass that reads its textures by itself saves the time.
+    const Texture* texture;
+    /// The part of the view outside of which it changes nothing, from 0 to 1. It costs what it touches.
+    std::optional<Rect> touches;
+
+    /// Runs once for each vertex. It may change its copy of the vertex, and writes `valueCount` values of its own,
+    /// which run over the triangles in perspective: light, a place in a shadow, second texture coordinates.
+    std::function<void(std::size_t index, Vertex& vertex, float* values)> vertexStep;
+    int valueCount = 0;
+
+    /// Changes the colours of pixels. It runs on several threads at once: let it hold numbers and `Sampler`s only.
+    using Coloring = std::function<void(const PixelBatch&)>;
+    Coloring coloring;
 };
 
 /// How a material colours triangles: one or more passes, each a C++ function.
+///
+///     void lit(const DrawItem& item, Shading& shading) {
+///         shading.valueCount = 1;
+///         shading.vertexStep = [&item](std::size_t index, Vertex&, float* values) {
+///             values[0] = (item.toWorld * Vector4(item.mesh->normal(index), 0)).y;
+///         };
+///         shading.coloring = [dark = Color32(item.material->color("_Shade"))](const PixelBatch& pixels) {
+///             for (int i = 0; i < pixels.count; ++i)
+///                 if (pixels.values[0][i] < 0) pixels.colors[i] = dark;
+///         };
+///     }
+///
+/// A mesh is drawn again when it, its place or its material has changed: what moves with time reads the time from a
+/// property.
 class Shader : public Object {
 public:
     static void describe(ClassOf<Shader>& it);
 
-    /// Changes the colours of a run of pixels.
-    using Coloring = std::function<void(const PixelRun&)>;
-    enum class Blend { alpha, additive, none };
+    enum class Blend {
+        alpha,     ///< laid over what is there
+        additive,  ///< adds light, as far as its alpha goes
+        opaque,    ///< hides what is there; a pixel of alpha 0 is left out
+        replace    ///< written as it is, its alpha too
+    };
+    /// Which triangles are left out. Seen from the front, their corners go clockwise.
+    enum class Cull { none, back, front };
     struct Pass {
-        /// Reads what it needs from the material, once for a mesh. An empty function leaves the colours as they are.
-        std::function<Coloring(const Material&)> coloring;
+        /// Reads what it needs from the item and its material, once for a mesh, on the main thread. May be empty.
+        std::function<void(const DrawItem&, Shading&)> prepare;
         Blend blend = Blend::alpha;
-        bool depthTest = true;   // hidden behind what was drawn with its depth
+        bool depthTest = true;  // hidden behind what was drawn with its depth
         bool depthWrite = false;
+        Cull cull = Cull::none;
     };
     /// A value that a material answers while nobody has set another.
     struct Default {
         std::string name;
         float value;
     };
+    /// Up to this render queue things count as solid: they are drawn from front to back, which saves what is hidden.
+    static constexpr int lastSolidQueue = 2500;
 
     Shader(std::string name, std::vector<Pass> passes, int renderQueue = 3000, std::vector<Default> defaults = {})
         : name_(std::move(name)),

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/drawing/Version.h"
 #include "engine/object/ClassOf.h"
 
 namespace dorvo {
@@ -19,8 +20,7 @@ Color32 halved(const Picture& from, int x, int y) {
 }  // namespace
 
 void Texture::changed() {
-    static std::uint64_t last = 0;
-    version_ = ++last;
+    version_ = nextVersion();
     reduced_.clear();
 }
 
@@ -55,6 +55,8 @@ void Texture::describe(ClassOf<Texture>& it) {
     it.property("height", &Texture::height);
     it.property("wrapMode", &Texture::wrap, &Texture::setWrap);
     it.property("filterMode", &Texture::filter, &Texture::setFilter);
+    it.property("anisoLevel", +[](Texture& self) { return self.anisotropy; },
+                +[](Texture& self, int level) { self.anisotropy = level; });
 }
 DORVO_CLASS(Texture);
 

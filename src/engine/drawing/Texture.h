@@ -9,20 +9,25 @@ class Texture : public Asset {
 public:
     static void describe(ClassOf<Texture>& it);
 
-    int width() const { return picture_.width(); }
-    int height() const { return picture_.height(); }
+    virtual int width() const { return picture_.width(); }
+    virtual int height() const { return picture_.height(); }
 
     /// What lies beyond its edges.
     enum class Wrap { repeat, clamp };
     Wrap wrap() const { return wrap_; }
     void setWrap(Wrap wrap) { wrap_ = wrap, changed(); }
-    enum class Filter { point, linear };
+    /// `trilinear` is drawn like `linear`, from the one size that fits best.
+    enum class Filter { point, linear, trilinear };
     Filter filter() const { return filter_; }
     void setFilter(Filter filter) { filter_ = filter, changed(); }
+    /// Only remembered.
+    int anisotropy = 1;
 
     const Picture& picture() const { return picture_; }
     /// The same at a half, a quarter, … of its size, for drawing it that small. Made when it is first asked for.
     const Picture& reduced(int halvings) const;
+    /// What changes in every frame is always drawn from its full size.
+    virtual bool isReducible() const { return true; }
     /// Another number for each state of any texture: what was drawn with an old one is out of date.
     std::uint64_t version() const { return version_; }
 

@@ -1,5 +1,6 @@
 #include "engine/drawing/Texture2D.h"
 
+#include "engine/drawing/Drawing.h"
 #include "engine/object/ClassOf.h"
 
 namespace dorvo {
@@ -65,6 +66,37 @@ void Texture2D::setPixels(std::vector<Color32> pixels) {
     picture_.pixels = std::move(pixels);
 }
 
+void Texture2D::requireBlock(int x, int y, int width, int height) const {
+    requirePixel(x, y);
+    if (width < 0 || height < 0 || width > this->width() - x || height > this->height() - y)
+        throw ArgumentError("the block of pixels reaches outside of the texture " + name());
+}
+
+std::vector<Color32> Texture2D::block(int x, int y, int width, int height) const {
+    requireBlock(x, y, width, height);
+    std::vector<Color32> block(std::size_t(width) * height);
+    for (int row = 0; row < height; ++row) std::copy_n(picture_.row(y + row) + x, width, block.data() + row * width);
+    return block;
+}
+
+void Texture2D::setBlock(int x, int y, int width, int height, const std::vector<Color32>& pixels) {
+    requireBlock(x, y, width, height);
+    if (pixels.size() != std::size_t(width) * height) throw ArgumentError("the pixels don't fill their block");
+    for (int row = 0; row < height; ++row) std::copy_n(pixels.data() + row * width, width, picture_.row(y + row) + x);
+}
+
+void Texture2D::readPixels(Rect source, int x, int y) {
+    Picture piece = Drawing::read(RenderTexture::active() ? RenderTexture::active() : nullptr, source);
+    if (format_ == Format::rgb24)
+        for (Color32& pixel : piece.pixels) pixel.a = 255;
+    setBlock(x, y, piece.width(), piece.height(), piece.pixels);
+}
+
+void Texture2D::resize(int width, int height) {
+    pixels();
+    load(std::move(create<Texture2D>(width, height)->picture_));
+}
+
 void Texture2D::apply(bool giveUpReading) {
     if (giveUpReading) readable_ = false;
     changed();
@@ -85,6 +117,8 @@ void Texture2D::describe(ClassOf<Texture2D>& it) {
     it.operation("SetPixel", &Texture2D::setPixel);
     it.operation("GetPixels32", &Texture2D::pixels);
     it.operation("SetPixels32", &Texture2D::setPixels);
+    it.operation("ReadPixels", &Texture2D::readPixels);
+    it.operation("Resize", &Texture2D::resize);
     it.operation("Apply", +[](Texture2D& self) { self.apply(); });
 }
 DORVO_CLASS(Texture2D);

@@ -41,12 +41,20 @@ public:
     void setPixel(int x, int y, Color color);
     const std::vector<Color32>& pixels() const;
     void setPixels(std::vector<Color32> pixels);
+    // The same for a rectangle of them.
+    std::vector<Color32> block(int x, int y, int width, int height) const;
+    void setBlock(int x, int y, int width, int height, const std::vector<Color32>& pixels);
+    /// Takes a rectangle of the active render texture, or of the screen as it was last drawn, to a place of its own.
+    void readPixels(Rect source, int x, int y);
+    /// Its pixels are lost.
+    void resize(int width, int height);
     /// Shows what was written. A texture that gives up its readable copy is still shown and can be loaded anew.
     void apply(bool giveUpReading = false);
     bool isReadable() const { return readable_; }
 
 private:
     void requirePixel(int x, int y) const;
+    void requireBlock(int x, int y, int width, int height) const;
 
     Format format_ = Format::rgba32;
     bool readable_ = true;

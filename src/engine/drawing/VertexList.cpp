@@ -1,10 +1,19 @@
 #include "engine/drawing/VertexList.h"
 
+#include "engine/drawing/Version.h"
+
 namespace dorvo {
 
-void VertexList::changed() {
-    static std::uint64_t last = 0;
-    version = ++last;
+void VertexList::changed() { version = nextVersion(); }
+
+const VertexList& VertexList::wholeView() {
+    static const VertexList whole = [] {
+        VertexList list;
+        list.addRect({-1, -1, 2, 2}, {});
+        list.changed();
+        return list;
+    }();
+    return whole;
 }
 
 void VertexList::addQuad(const std::array<Vertex, 4>& corners) {

@@ -21,11 +21,20 @@ public:
     std::vector<Vertex> vertices;
     std::vector<std::uint32_t> indices;  // three make a triangle
 
+    /// For shaders that ask: one for each vertex, or none. Lightmaps lie on the second texture coordinates; a mesh that
+    /// has none answers its first.
+    std::vector<Vector3> normals;
+    std::vector<Vector2> secondUvs;
+    Vector3 normal(std::size_t index) const { return index < normals.size() ? normals[index] : Vector3(0, 0, -1); }
+    Vector2 secondUv(std::size_t index) const {
+        return index < secondUvs.size() ? secondUvs[index] : vertices[index].uv;
+    }
+
     /// Another number for each state of any list that is drawn: whoever has filled one says so.
     std::uint64_t version = 0;
     void changed();
 
-    void clear() { vertices.clear(), indices.clear(); }
+    void clear() { vertices.clear(), indices.clear(), normals.clear(), secondUvs.clear(); }
     std::uint32_t add(const Vertex& vertex) {
         vertices.push_back(vertex);
         return static_cast<std::uint32_t>(vertices.size() - 1);
@@ -35,6 +44,9 @@ public:
     void addQuad(const std::array<Vertex, 4>& corners);
     /// An upright rectangle of one colour.
     void addRect(const Rect& rect, Color32 color, const Rect& uv = {0, 0, 1, 1});
+
+    /// A white rectangle from -1 to 1.
+    static const VertexList& wholeView();
 };
 
 }  // namespace dorvo

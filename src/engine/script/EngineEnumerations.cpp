@@ -134,7 +134,8 @@ void registerEngineEnumerations() {
                                                  {"RGBA4444", rgba4444}, {"ETC2", etc2}});
     }
     add<Texture::Wrap>("TextureWrapMode", {{"Repeat", Texture::Wrap::repeat}, {"Clamp", Texture::Wrap::clamp}});
-    add<Texture::Filter>("FilterMode", {{"Point", Texture::Filter::point}, {"Bilinear", Texture::Filter::linear}});
+    add<Texture::Filter>("FilterMode", {{"Point", Texture::Filter::point}, {"Bilinear", Texture::Filter::linear},
+                                        {"Trilinear", Texture::Filter::trilinear}});
     {
         using enum Application::Priority;
         add<Application::Priority>("ThreadPriority",

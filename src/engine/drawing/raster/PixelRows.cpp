@@ -1,11 +1,6 @@
-#include "engine/drawing/PixelRows.h"
+#include "engine/drawing/raster/PixelRows.h"
 
-// The clone is picked while the program loads, when the thread sanitizer isn't ready yet.
-#if defined(__x86_64__) && defined(__GNUC__) && !defined(__clang__) && !defined(__SANITIZE_THREAD__)
-#define WIDE __attribute__((target_clones("arch=x86-64-v4", "avx2", "default")))
-#else
-#define WIDE
-#endif
+#include "engine/drawing/raster/Lanes.h"
 
 namespace dorvo::pixels {
 namespace {
@@ -19,9 +14,9 @@ Word* words(Color32* colors) { return reinterpret_cast<Word*>(colors); }
 const Word* words(const Color32* colors) { return reinterpret_cast<const Word*>(colors); }
 
 /// A product of two bytes divided by 255 and rounded.
-[[gnu::always_inline]] inline Word part(Word product) { return (product + 128 + ((product + 128) >> 8)) >> 8; }
+DORVO_INLINE Word part(Word product) { return (product + 128 + ((product + 128) >> 8)) >> 8; }
 
-[[gnu::always_inline]] inline Word over(Word under, Word redBlue, Word green, Word alpha) {
+DORVO_INLINE Word over(Word under, Word redBlue, Word green, Word alpha) {
     Word rest = 255 - alpha;
     Word rb = redBlue * alpha + (under & both) * rest + 0x800080;
     Word ga = (green | 0xff0000) * alpha + ((under >> 8) & both) * rest + 0x800080;
@@ -30,23 +25,23 @@ const Word* words(const Color32* colors) { return reinterpret_cast<const Word*>(
     return rb | ga;
 }
 
-[[gnu::always_inline]] inline Word mix(Word first, Word second, Word weight) {
+DORVO_INLINE Word mix(Word first, Word second, Word weight) {
     Word rest = 256 - weight;
     Word rb = (((first & both) * rest + (second & both) * weight) >> 8) & both;
     Word ga = (((first >> 8) & both) * rest + ((second >> 8) & both) * weight) & 0xff00ff00;
     return rb | ga;
 }
 
-WIDE void fillWords(Word* pixels, Word color, int count) {
+DORVO_WIDEST void fillWords(Word* pixels, Word color, int count) {
     for (int i = 0; i < count; ++i) pixels[i] = color;
 }
 
-WIDE void layOverWords(Word* __restrict under, const Word* __restrict colors, int count) {
+DORVO_WIDEST void layOverWords(Word* __restrict under, const Word* __restrict colors, int count) {
     for (int i = 0; i < count; ++i)
         under[i] = over(under[i], colors[i] & both, (colors[i] >> 8) & 255, colors[i] >> 24);
 }
 
-WIDE void layOverTinted(Word* __restrict under, const Word* __restrict colors, Word tint, int count) {
+DORVO_WIDEST void layOverTinted(Word* __restrict under, const Word* __restrict colors, Word tint, int count) {
     Word r = tint & 255, g = tint >> 8 & 255, b = tint >> 16 & 255, a = tint >> 24;
     for (int i = 0; i < count; ++i) {
         Word color = colors[i];
@@ -55,29 +50,12 @@ WIDE void layOverTinted(Word* __restrict under, const Word* __restrict colors, W
     }
 }
 
-WIDE void addWords(std::uint8_t* __restrict under, const std::uint8_t* __restrict colors, int count) {
-    for (int i = 0; i < count; ++i)
-        for (int channel = 0; channel < 3; ++channel) {
-            Word sum = under[i * 4 + channel] + part(colors[i * 4 + channel] * colors[i * 4 + 3]);
-            under[i * 4 + channel] = static_cast<std::uint8_t>(sum > 255 ? 255 : sum);
-        }
-}
-
-WIDE void multiplyWords(Word* colors, Word tint, int count) {
-    Word r = tint & 255, g = tint >> 8 & 255, b = tint >> 16 & 255, a = tint >> 24;
-    for (int i = 0; i < count; ++i) {
-        Word color = colors[i];
-        colors[i] = part((color & 255) * r) | part((color >> 8 & 255) * g) << 8 | part((color >> 16 & 255) * b) << 16 |
-                    part((color >> 24) * a) << 24;
-    }
-}
-
-WIDE void mixWords(Word* __restrict mixed, const Word* first, const Word* second, Word weight, int count) {
+DORVO_WIDEST void mixWords(Word* __restrict mixed, const Word* first, const Word* second, Word weight, int count) {
     for (int i = 0; i < count; ++i) mixed[i] = mix(first[i], second[i], weight);
 }
 
-WIDE void pickWords(Word* __restrict picked, const Word* __restrict row, const std::int32_t* __restrict columns,
-                    const std::uint32_t* __restrict weights, int count) {
+DORVO_WIDEST void pickWords(Word* __restrict picked, const Word* __restrict row, const std::int32_t* __restrict columns,
+                            const std::uint32_t* __restrict weights, int count) {
     for (int i = 0; i < count; ++i) picked[i] = mix(row[columns[i]], row[columns[i] + 1], weights[i]);
 }
 
@@ -86,14 +64,9 @@ Word word(Color32 color) { return color.r | color.g << 8 | color.b << 16 | Word(
 }  // namespace
 
 void fill(Color32* pixels, Color32 color, int count) { fillWords(words(pixels), word(color), count); }
-void layOver(Color32* under, const Color32* colors, int count) { layOverWords(words(under), words(colors), count); }
 void layOver(Color32* under, const Color32* colors, Color32 tint, int count) {
     if (tint == Color32()) layOverWords(words(under), words(colors), count);
     else layOverTinted(words(under), words(colors), word(tint), count);
-}
-void add(Color32* under, const Color32* colors, int count) { addWords(&under->r, &colors->r, count); }
-void multiply(Color32* colors, Color32 tint, int count) {
-    if (tint != Color32()) multiplyWords(words(colors), word(tint), count);
 }
 void mixRows(Color32* mixed, const Color32* first, const Color32* second, std::uint32_t weight, int count) {
     mixWords(words(mixed), words(first), words(second), weight, count);
