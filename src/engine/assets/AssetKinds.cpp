@@ -1,5 +1,7 @@
 #include "engine/assets/AssetKinds.h"
 
+#include <algorithm>
+
 #include "engine/assets/AssetSource.h"
 #include "engine/assets/SceneFile.h"
 #include "engine/assets/TextAsset.h"
@@ -7,19 +9,44 @@
 #include "engine/drawing/Material.h"
 #include "engine/drawing/Sprite.h"
 #include "engine/object/ClassOf.h"
+#include "engine/object/Text.h"
 #include "engine/sound/SoundClip.h"
 #include "engine/text/Font.h"
 
 namespace dorvo {
 namespace {
 
+/// Read as JSON, a text takes up to 60 times its size.
+constexpr std::size_t largestDescription = 4 << 20;
+
+std::string_view descriptionIn(const AssetFile& file) {
+    if (file.content.size() > largestDescription) throw FormatError("a description has 4 MB at most");
+    return file.text();
+}
+
+/// Whatever stands between quotes and ends like the file of an asset.
+std::vector<std::string> quotedFiles(const AssetFile& file) {
+    std::vector<std::string> names;
+    std::string_view rest = descriptionIn(file);
+    for (std::size_t quote; (quote = rest.find('"')) != rest.npos; rest.remove_prefix(quote + 1)) {
+        std::string_view piece = rest.substr(0, quote);
+        if (piece.find('.') == piece.npos) continue;
+        std::string name = text::toLower(piece);
+        if (std::ranges::any_of(assetKinds(), [&](const AssetKind& kind) { return name.ends_with(kind.extension); }))
+            names.push_back(std::move(name));
+    }
+    return names;
+}
+
+std::vector<std::string> ownFile(const AssetFile& file) { return {file.name}; }
+
 FinishAsset openText(AssetFile file) {
     auto content = std::make_shared<Bytes>(std::move(file.content));
-    return [content](AssetSource&) { return create<TextAsset>(*content); };
+    return [content](AssetSource&) { return create<TextAsset>(std::move(*content)); };
 }
 
 FinishAsset openTemplate(AssetFile file) {
-    auto description = std::make_shared<const SceneFile>(file.text());
+    auto description = std::make_shared<const SceneFile>(descriptionIn(file));
     return [description](AssetSource& source) -> Ref<Object> {
         SceneObject::Assembly assembly;
         std::vector<Ref<SceneObject>> roots = description->build(assembly, source);
@@ -31,7 +58,7 @@ FinishAsset openTemplate(AssetFile file) {
 
 /// `{"class": "PackConfig", "fields": {…}}`
 FinishAsset openData(AssetFile file) {
-    Value content = json::parse(file.text());
+    Value content = json::parse(descriptionIn(file));
     return [content](AssetSource& source) -> Ref<Object> {
         Ref<Dictionary> description = content.as<Dictionary>();
         if (!description) throw FormatError("it must stand in {}");
@@ -77,7 +104,7 @@ FinishAsset openFont(AssetFile file) {
 
 /// `{"shader": "dorvo/DorvoUIShader", "keywords": ["…"], "properties": {"_Color": [1, 1, 1, 1], "_MainTex": "a.png"}}`
 FinishAsset openMaterial(AssetFile file) {
-    Value content = json::parse(file.text());
+    Value content = json::parse(descriptionIn(file));
     return [content](AssetSource& source) -> Ref<Object> {
         Ref<Dictionary> description = content.as<Dictionary>();
         if (!description) throw FormatError("it must stand in {}");
@@ -97,18 +124,18 @@ FinishAsset openMaterial(AssetFile file) {
 
 const std::vector<AssetKind>& assetKinds() {
     static const std::vector<AssetKind> kinds{
-        {".template", &classOf<SceneObject>, openTemplate},
-        {".data", &classOf<Asset>, openData},
+        {".template", &classOf<SceneObject>, openTemplate, quotedFiles},
+        {".data", &classOf<Asset>, openData, quotedFiles},
         {".png", &classOf<Texture2D>, openPicture},
-        {".png", &classOf<Sprite>, openSprite},
+        {".png", &classOf<Sprite>, openSprite, ownFile},
         {".jpg", &classOf<Texture2D>, openPicture},
-        {".jpg", &classOf<Sprite>, openSprite},
+        {".jpg", &classOf<Sprite>, openSprite, ownFile},
         {".ogg", &classOf<SoundClip>, openSound},
         {".wav", &classOf<SoundClip>, openSound},
         {".mp3", &classOf<SoundClip>, openSound},
         {".ttf", &classOf<Font>, openFont},
         {".otf", &classOf<Font>, openFont},
-        {".mat", &classOf<Material>, openMaterial},
+        {".mat", &classOf<Material>, openMaterial, quotedFiles},
         {".txt", &classOf<TextAsset>, openText},
         {".json", &classOf<TextAsset>, openText},
         {".xml", &classOf<TextAsset>, openText},

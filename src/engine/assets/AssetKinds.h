@@ -18,8 +18,8 @@ struct AssetFile {
     std::string_view text() const { return {reinterpret_cast<const char*>(content.data()), content.size()}; }
 };
 
-/// The last step to an asset, on the main thread. What it refers to comes from its own source, or else from the
-/// built-in resources. Answers none, or fails, when the file is damaged.
+/// The last step to an asset, once, on the main thread. What it refers to comes from its own source, or else from
+/// the built-in resources. Answers none, or fails, when the file is damaged.
 using FinishAsset = std::function<Ref<Object>(AssetSource& source)>;
 
 /// What becomes of the files of one extension.
@@ -28,6 +28,9 @@ struct AssetKind {
     const ClassInfo& (*classInfo)();
     /// Does the long work, on any thread.
     FinishAsset (*open)(AssetFile file);
+    /// The files that the last step is likely to ask for, so that their long work can be done before. On any thread;
+    /// none for a kind that refers to nothing.
+    std::vector<std::string> (*named)(const AssetFile& file) = nullptr;
 };
 
 /// Every kind. Where an extension serves several classes, the first is what one gets without asking for another.

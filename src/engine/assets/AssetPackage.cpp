@@ -1,5 +1,8 @@
 #include "engine/assets/AssetPackage.h"
 
+#include <algorithm>
+#include <unordered_map>
+
 #include "engine/data/Zip.h"
 #include "engine/files/File.h"
 #include "engine/files/Folders.h"
@@ -23,6 +26,21 @@ std::int64_t lengthIn(const Bytes& header) {
     return static_cast<std::int64_t>(length);
 }
 
+constexpr std::size_t longestName = 512;
+constexpr std::int64_t largestAsset = 256 << 20;
+constexpr std::int64_t alwaysAllowed = 64 << 20, mostGrowth = 50;  // for all assets together
+
+/// By what the directory claims. The reader holds each entry to that while it unpacks.
+ZipReader withinLimits(ZipReader zip, std::int64_t length) {
+    std::int64_t room = std::max(alwaysAllowed, length * mostGrowth);
+    for (const ZipReader::Entry& entry : zip.entries()) {
+        if (entry.name.size() > longestName) throw FormatError("a name in it is longer than 512 bytes");
+        if (entry.size < 0 || entry.size > largestAsset) throw FormatError(entry.name + " is larger than 256 MB");
+        if ((room -= entry.size) < 0) throw FormatError("it unpacks to more than 50 times its size");
+    }
+    return zip;
+}
+
 void warn(const std::string& name, const std::exception& error) {
     log::warning("the package " + name + " can't be opened: " + error.what());
 }
@@ -39,7 +57,8 @@ struct AssetPackage::Archive {
         Bytes header = file.read(headerSize);
         std::int64_t length = lengthIn(header), start = offset + static_cast<std::int64_t>(headerSize);
         if (length < 0 || length > file.size() - start) throw FormatError("it is cut off");
-        return std::make_shared<Archive>(Archive{ZipReader::open(path, start, length), header[mark.size()] != 0});
+        ZipReader zip = withinLimits(ZipReader::open(path, start, length), length);
+        return std::make_shared<Archive>(Archive{std::move(zip), header[mark.size()] != 0});
     }
     static std::shared_ptr<const Archive> open(Bytes package) {
         std::int64_t length = lengthIn(package);
@@ -47,7 +66,8 @@ struct AssetPackage::Archive {
         if (length < 0 || length > static_cast<std::int64_t>(package.size() - headerSize)) throw FormatError("it is cut off");
         package.erase(package.begin(), package.begin() + headerSize);
         package.resize(length);
-        return std::make_shared<Archive>(Archive{ZipReader::fromMemory(std::move(package)), firstIsMain});
+        ZipReader zip = withinLimits(ZipReader::fromMemory(std::move(package)), length);
+        return std::make_shared<Archive>(Archive{std::move(zip), firstIsMain});
     }
 };
 
@@ -60,7 +80,7 @@ AssetPackage::AssetPackage(std::shared_ptr<const Archive> archive) : archive_(st
 Ref<AssetPackage> AssetPackage::open(const std::string& path, std::int64_t offset) {
     try {
         return create<AssetPackage>(Archive::open(Folders::plainPath(path), offset));
-    } catch (const Error& error) {
+    } catch (const std::exception& error) {
         warn(path, error);
         return nullptr;
     }
@@ -69,7 +89,7 @@ Ref<AssetPackage> AssetPackage::open(const std::string& path, std::int64_t offse
 Ref<AssetPackage> AssetPackage::open(Bytes package) {
     try {
         return create<AssetPackage>(Archive::open(std::move(package)));
-    } catch (const Error& error) {
+    } catch (const std::exception& error) {
         warn("in memory", error);
         return nullptr;
     }
@@ -86,7 +106,7 @@ Ref<PackageRequest> AssetPackage::openBeside(const std::string& name, Open open)
         [work, name, open]() mutable {
             try {
                 work->archive = open();
-            } catch (const Error& error) {
+            } catch (const std::exception& error) {
                 warn(name, error);
             }
         },
@@ -123,8 +143,14 @@ void AssetPackage::unload(bool withAssets) {
 
 Bytes AssetPackage::pack(const std::vector<std::pair<std::string, std::string>>& files, bool firstIsMain) {
     ZipWriter writer;
-    for (auto& [name, content] : files) writer.add(text::toLower(name), content);
+    std::unordered_map<std::string, std::string_view> given;  // by the name in the package
+    for (auto& [name, content] : files) {
+        auto [entry, isNew] = given.emplace(text::toLower(name), name);
+        if (!isNew) throw ArgumentError(std::string(entry->second) + " and " + name + " are one name in a package");
+        writer.add(entry->first, content);
+    }
     Bytes archive = writer.finish(), package(mark.begin(), mark.end());
+    if (!files.empty()) withinLimits(ZipReader::fromMemory(archive), std::ssize(archive));
     package.push_back(firstIsMain);
     for (int i = 0; i < 8; ++i) package.push_back(static_cast<std::uint8_t>(archive.size() >> (8 * i)));
     package.insert(package.end(), archive.begin(), archive.end());

@@ -24,6 +24,9 @@ private:
 
 /// Assets in one file: a zip archive behind a short header that says its length, so that it opens from a file, from
 /// the middle of a larger one, or from memory. The same file may be open several times.
+///
+/// One doesn't open when a name in it is longer than 512 bytes, an asset larger than 256 MB, or all together more than
+/// 64 MB and 50 times the package.
 class AssetPackage : public AssetSource {
 public:
     static void describe(ClassOf<AssetPackage>& it);
@@ -39,7 +42,8 @@ public:
     /// Ends it. What was loaded from it stays, or becomes none everywhere.
     void unload(bool withAssets);
 
-    /// Packs files by their names, which are written in lower case.
+    /// Packs files by their names, which are written in lower case. Fails when two are the same then, and when the
+    /// package wouldn't open.
     static Bytes pack(const std::vector<std::pair<std::string, std::string>>& files, bool firstIsMain = false);
 
 private:

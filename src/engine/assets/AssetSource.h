@@ -22,7 +22,7 @@ public:
     const Ref<Object>& asset() const { return asset_; }
 
 private:
-    friend class AssetSource;
+    friend class BackgroundLoad;
     Ref<Object> asset_;
     bool done_ = false;
 };
@@ -47,7 +47,7 @@ public:
     }
     /// What a file of this source refers to: an asset in it, or else a built-in resource. Fails when it is neither.
     Ref<Object> require(std::string_view name, const ClassInfo& wanted);
-    /// Reads and unpacks it in the background.
+    /// Reads and unpacks it in the background, with all that it refers to.
     Ref<AssetRequest> loadLater(std::string_view name, const ClassInfo& wanted);
 
     /// Forgets an asset, so that it is loaded anew next time. Others may still hold and show it.
@@ -61,7 +61,8 @@ protected:
     using Read = std::function<Bytes()>;
     AssetSource();
     ~AssetSource() override;
-    /// With `shortNamesToo` the end of a name is enough, from any "/" on.
+    /// With `shortNamesToo` the end of a name is enough, from any "/" on; the shortest name that fits
+    /// is meant.
     void setNames(std::vector<std::string> names, bool shortNamesToo);
     /// How to read a file, on any thread.
     virtual Read reader(std::size_t index) const = 0;
@@ -70,20 +71,27 @@ protected:
     void releaseHeld() override { loaded_.clear(); }
 
 private:
+    friend class BackgroundLoad;
     struct Found {
         std::size_t index;
         const AssetKind* kind;
+        auto operator<=>(const Found&) const = default;
     };
+    using Finish = std::function<Ref<Object>(AssetSource&)>;
+
     std::optional<Found> find(std::string_view name, const ClassInfo& wanted) const;
-    Ref<Object> finish(const Found& found, const std::function<Ref<Object>(AssetSource&)>& finish);
+    Ref<Object> load(const Found& found);
+    Finish open(const Found& found);
+    Ref<Object> finish(const Found& found, const Finish& finish);
 
     inline static bool releasing_ = false;
 
     std::vector<std::string> names_;
-    std::unordered_map<std::string, std::vector<std::size_t>> indices_;  // by name, with and without extension
-    using Key = std::pair<std::size_t, const AssetKind*>;  // one file can become a texture and a sprite
-    std::map<Key, Ref<Object>> loaded_;
-    std::vector<Key> unfinished_;
+    // By name, with and without extension. The keys are pieces of `names_`.
+    std::unordered_map<std::string_view, std::vector<std::size_t>> indices_;
+    std::map<Found, Ref<Object>> loaded_;  // one file can become a texture and a sprite
+    std::map<Found, Finish> opened_;       // in the background, for the load that is being finished
+    std::vector<Found> unfinished_;
 };
 
 }  // namespace dorvo

@@ -29,7 +29,13 @@ bool ZipReader::Entry::leadsOut() const {
 struct ZipReader::Archive {
     Bytes memory;
     zip_t* zip = nullptr;
-    mutable std::mutex lock;  // the library reads one entry at a time
+    std::mutex lock, next;
+
+    /// The library serves one thread at a time. They take turns: a small entry doesn't wait for all of a large one.
+    std::unique_lock<std::mutex> takeTurn() {
+        std::lock_guard waiting(next);
+        return std::unique_lock(lock);
+    }
 
     /// Takes the source over, and opens the archive in it.
     void open(zip_source_t* source, zip_error_t& error) {
@@ -83,20 +89,34 @@ std::optional<std::size_t> ZipReader::find(std::string_view name) const {
 }
 
 void ZipReader::setPassword(const std::string& password) {
-    std::lock_guard lock(archive_->lock);
+    auto turn = archive_->takeTurn();
     zip_set_default_password(archive_->zip, password.c_str());
 }
 
 void ZipReader::read(std::size_t index, const std::function<bool(std::string_view)>& take) const {
-    const std::string& name = entries_.at(index).name;
-    std::lock_guard lock(archive_->lock);
-    std::unique_ptr<zip_file_t, decltype(&zip_fclose)> file(zip_fopen_index(archive_->zip, index, 0), zip_fclose);
-    if (!file) throw FormatError("zip archive: " + name + ": " + zip_strerror(archive_->zip));
+    const Entry& entry = entries_.at(index);
+    auto failure = [&](const char* what) { return FormatError("zip archive: " + entry.name + ": " + what); };
+    auto close = [this](zip_file_t* file) {
+        auto turn = archive_->takeTurn();
+        zip_fclose(file);
+    };
+    std::unique_ptr<zip_file_t, decltype(close)> file(nullptr, close);
+    {
+        auto turn = archive_->takeTurn();
+        file.reset(zip_fopen_index(archive_->zip, index, 0));
+        if (!file) throw failure(zip_strerror(archive_->zip));
+    }
     std::string piece(1 << 16, '\0');
-    zip_int64_t count;
-    while ((count = zip_fread(file.get(), piece.data(), piece.size())) > 0)
+    auto readPiece = [&] {
+        auto turn = archive_->takeTurn();
+        zip_int64_t count = zip_fread(file.get(), piece.data(), piece.size());
+        if (count < 0) throw failure(zip_error_strerror(zip_file_get_error(file.get())));
+        return count;
+    };
+    for (std::int64_t read = 0, count; (count = readPiece()) > 0;) {
+        if ((read += count) > entry.size) throw failure("it is larger than it claims");
         if (!take(std::string_view(piece).substr(0, count))) return;
-    if (count < 0) throw FormatError("zip archive: " + name + ": " + zip_error_strerror(zip_file_get_error(file.get())));
+    }
 }
 
 Bytes ZipReader::read(std::size_t index) const {

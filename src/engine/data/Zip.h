@@ -13,7 +13,8 @@ struct zip;
 
 namespace dorvo {
 
-/// An open zip archive. Any thread may read it, one after another. What can't be read fails with a `FormatError`.
+/// An open zip archive. Several threads may read it at once. What can't be read fails with a `FormatError`, and so
+/// does an entry as soon as it grows beyond the size that the directory claims.
 class ZipReader {
 public:
     /// The whole file, or `size` bytes of it from an offset on.
