@@ -1,9 +1,13 @@
 #include <gtest/gtest.h>
 
+#include <future>
+#include <thread>
+
 #include "engine/assets/AssetPackage.h"
 #include "engine/assets/Resources.h"
 #include "engine/assets/Scenes.h"
 #include "engine/assets/TextAsset.h"
+#include "engine/data/Zip.h"
 #include "engine/drawing/Material.h"
 #include "engine/drawing/Sprite.h"
 #include "engine/files/Files.h"
@@ -15,6 +19,7 @@
 #include "engine/text/Font.h"
 #include "engine/threads/Worker.h"
 #include "engine/time/Clock.h"
+#include "support/Frames.h"
 #include "support/Paths.h"
 
 namespace dorvo {
@@ -73,6 +78,41 @@ constexpr const char* signTemplate = R"({"name": "Sign", "layer": 5, "RectTransf
     "Sign": {"text": "hi", "size": 7, "color": [1, 0, 0, 1], "label": "box/txt", "targets": ["box", ".", "/Sign/box/txt"],
              "picture": "Signs/Pictures/red.png", "settings": "signs.data"},
     "children": [{"name": "box", "active": false, "children": [{"name": "txt", "Sign": {}}]}]})";
+
+/// Files in memory. Notes which of them the main thread reads.
+class WatchedSource : public AssetSource {
+public:
+    static void describe(ClassOf<WatchedSource>& it) { it.extends<AssetSource>(); }
+    explicit WatchedSource(const std::vector<std::pair<std::string, std::string>>& files) {
+        std::vector<std::string> names;
+        for (auto& [name, content] : files) names.push_back(name), contents_.push_back(content);
+        setNames(names, true);
+    }
+    mutable std::string readInFrames;
+    mutable std::atomic<int> reads = 0;
+
+private:
+    Read reader(std::size_t index) const override {
+        return [this, index, main = std::this_thread::get_id()] {
+            if (std::this_thread::get_id() == main) readInFrames += names()[index] + " ";
+            ++reads;
+            return Bytes(contents_[index].begin(), contents_[index].end());
+        };
+    }
+    std::vector<std::string> contents_;
+};
+
+/// A package as a stranger may write it, with one entry whose size the directory gives as `claimed`.
+Bytes forgedPackage(const std::string& name, const std::string& content, std::uint32_t claimed) {
+    ZipWriter writer;
+    writer.add(name, content);
+    Bytes zip = writer.finish(), package{'d', 'o', 'r', 'v', 'o', 'A', 'P', 0};
+    std::size_t directory = std::string_view(reinterpret_cast<char*>(zip.data()), zip.size()).rfind("PK\1\2");
+    for (int i = 0; i < 4; ++i) zip[directory + 24 + i] = static_cast<std::uint8_t>(claimed >> 8 * i);
+    for (int i = 0; i < 8; ++i) package.push_back(static_cast<std::uint8_t>(zip.size() >> 8 * i));
+    package.insert(package.end(), zip.begin(), zip.end());
+    return package;
+}
 
 class AssetTest : public ::testing::Test {
 protected:
@@ -156,18 +196,41 @@ TEST_F(AssetTest, WhatNobodyHoldsIsForgottenAndLoadedAnew) {
     };
     Ref<SceneObject> sign = Resources::load<SceneObject>("signs/sign");
     ASSERT_TRUE(sign) << said();
-    Ref<Sign> part(sign->get<Sign>());
-    AssetSource::releaseUnused();
-    World::frame();
+    auto cleanUp = [] {
+        AssetSource::releaseUnused();
+        World::frame();
+    };
+    cleanUp();
     EXPECT_EQ(living("Texture2D"), 1u);
     EXPECT_EQ(Resources::load<SceneObject>("signs/sign"), sign);
     sign = nullptr;
-    AssetSource::releaseUnused();
-    World::frame();
-    EXPECT_FALSE(part);  // it has ended with its template
-    part = nullptr;
-    World::frame();
-    EXPECT_EQ(living("Sign") + living("SceneObject"), 0u);
+
+    using Part = Ref<Object> (*)(SceneObject&);
+    for (Part partOf : std::initializer_list<Part>{
+             [](SceneObject& root) { return Ref<Object>(root.get<Sign>()); },
+             [](SceneObject& root) { return Ref<Object>(root.get<Sign>()->label); },
+             [](SceneObject& root) { return Ref<Object>(root.get<Sign>()->targets[0]); },
+             [](SceneObject& root) { return Ref<Object>(root.transform().find("box/txt")); }}) {
+        Ref<Object> part = partOf(*Resources::load<SceneObject>("signs/sign"));
+        cleanUp();
+        EXPECT_TRUE(part);
+        EXPECT_EQ(partOf(*Resources::load<SceneObject>("signs/sign")), part);
+        part = nullptr;
+        cleanUp();
+        EXPECT_EQ(living("Sign") + living("SceneObject") + living("Texture2D"), 0u);
+    }
+
+    Ref<AssetPackage> package = AssetPackage::open(AssetPackage::pack(
+        {{"list.template", R"({"name": "list", "Sign": {"label": "row.template"}})"},
+         {"row.template", R"({"name": "row", "Sign": {"label": "."}})"}}));
+    Ref<SceneObject> list = package->load<SceneObject>("list")->copy();
+    package->unload(false);
+    cleanUp();
+    EXPECT_EQ(list->get<Sign>()->label->sceneObject().name(), "row");
+    list->destroyNow();
+    list = nullptr;
+    cleanUp();
+    EXPECT_EQ(living("Sign"), 0u);
 
     Ref<TextAsset> notes = Resources::load<TextAsset>("notes");
     AssetSource::release(notes);
@@ -188,6 +251,104 @@ TEST_F(AssetTest, ASpritesDescriptionWinsOverThePictureOfItsName) {
     EXPECT_EQ(package->load<Sprite>("bubble"), bubble);
     EXPECT_EQ(package->load<Sprite>("bubble.png")->border(), Vector4(0));
     EXPECT_TRUE(package->load<Sprite>("sign"));  // that one describes something else
+}
+
+TEST_F(AssetTest, AFaultyTemplateLeavesTheGoodOnesThatItLoadedWhole) {
+    files.push_back({"bad.template", R"({"name": "a", "Sign": {"targets": ["sign.template", "nowhere"]}})"});
+    Ref<AssetPackage> package = AssetPackage::open(AssetPackage::pack(files));
+    EXPECT_FALSE(package->load<SceneObject>("bad"));
+    Ref<SceneObject> sign = package->load<SceneObject>("sign");
+    EXPECT_EQ(hooks, "");
+    EXPECT_TRUE(sign->copy()->transform().find("box/txt"));
+}
+
+TEST_F(AssetTest, ALoadInTheBackgroundOutlastsACleanUp) {
+    Resources::load<TextAsset>("notes");
+    Ref<AssetRequest> request = Resources::loadLater("notes", classOf<TextAsset>());
+    AssetSource::releaseUnused();
+    AssetSource::dropUnused();
+    World::frame();
+    EXPECT_TRUE(request->asset());
+
+    Ref<AssetPackage> package = AssetPackage::open(AssetPackage::pack(files));
+    request = package->loadLater("sign", classOf<SceneObject>());
+    package->unload(true);
+    ASSERT_TRUE(testing::framesUntil([&] { return request->isDone(); }));
+    EXPECT_FALSE(request->asset());
+    EXPECT_NE(said().find("sign.template can't be loaded"), std::string::npos);
+}
+
+TEST_F(AssetTest, ALoadInTheBackgroundOpensWhatItNamesThereToo) {
+    std::string picture = files[1].second;
+    Ref<WatchedSource> source = create<WatchedSource>(decltype(files){
+        {"list.template", R"({"name": "list", "Sign": {"text": "broken.png", "targets": ["Row.template"]}})"},
+        {"row.template", R"({"name": "row", "Sign": {"picture": "a.png", "text": "list.template"}})"},
+        {"again.template", R"({"name": "again", "Sign": {"picture": "a.png"}})"},
+        {"a.png", picture}, {"b.png", picture}, {"broken.png", "no picture"}});
+    struct { const char* name; const ClassInfo& wanted; int reads; } cases[] = {
+        {"list", classOf<SceneObject>(), 4}, {"again", classOf<SceneObject>(), 1}, {"b", classOf<Sprite>(), 2}};
+    for (auto& one : cases) {
+        Ref<AssetRequest> request = source->loadLater(one.name, one.wanted);
+        ASSERT_TRUE(testing::framesUntil([&] { return request->isDone(); }));
+        EXPECT_EQ(request->asset(), source->load(one.name, one.wanted));
+        EXPECT_TRUE(request->asset());
+        EXPECT_EQ(source->reads.exchange(0), one.reads) << one.name;
+    }
+    EXPECT_EQ(source->load<SceneObject>("row")->get<Sign>()->picture->height(), 3);
+    EXPECT_EQ(source->readInFrames, "");
+    EXPECT_EQ(said(), "");
+}
+
+TEST_F(AssetTest, ASmallEntryIsReadInTheMiddleOfALargeOne) {
+    std::string large;
+    for (int i = 0; i < 60'000; ++i) large += std::to_string(i);
+    ZipWriter writer;
+    writer.add("large", large);
+    writer.add("small", "some text");
+    Files::write(folder / "both.zip", writer.finish());
+    ZipReader zip = ZipReader::open(folder / "both.zip");
+    std::string read;
+    std::vector<std::future<Bytes>> others;
+    zip.read(0, [&](std::string_view piece) {
+        read += piece;
+        others.push_back(std::async(std::launch::async, [&] { return zip.read(1); }));
+        return others.back().wait_for(std::chrono::seconds(10)) == std::future_status::ready;
+    });
+    EXPECT_TRUE(read == large);
+    for (auto& other : others) EXPECT_EQ(text(other.get()), "some text");
+}
+
+TEST_F(AssetTest, TheShortestNameThatFitsIsMeant) {
+    Ref<AssetPackage> package = AssetPackage::open(AssetPackage::pack(
+        {{"en/popwin/ok.txt", "en"}, {"popwin/ok.txt.bytes", "bytes"}, {"popwin/ok.txt", "plain"}}));
+    for (auto [name, content] : {std::pair{"popwin/ok", "plain"}, {"popwin/ok.txt", "plain"}, {"en/popwin/ok", "en"}})
+        EXPECT_EQ(package->load<TextAsset>(name)->text(), content) << name;
+    EXPECT_THROW(AssetPackage::pack({{"OK.txt", "a"}, {"ok.txt", "b"}}), ArgumentError);
+}
+
+TEST_F(AssetTest, APackageKeepsToLimitsWhateverItClaims) {
+    std::string zeros(5 << 20, '0');
+    struct { std::string name, content; std::size_t claimed; const char* message; } cases[] = {
+        {std::string(507, '/') + "a.txt", "fits", 4, ""},
+        {std::string(30'000, '/') + "a.txt", "long", 4, "longer than 512 bytes"},
+        {"a.txt", "huge", 3'000'000'000, "larger than 256 MB"},
+        {"a.txt", "large", 100 << 20, "more than 50 times its size"},
+        {"a.txt", zeros, 100, "larger than it claims"},
+        {"a.data", zeros, zeros.size(), "4 MB at most"},
+    };
+    for (auto& one : cases) {
+        Ref<AssetPackage> package = AssetPackage::open(forgedPackage(one.name, one.content, std::uint32_t(one.claimed)));
+        EXPECT_EQ(package && package->load("a", classOf<Object>()), !*one.message) << one.message;
+        EXPECT_NE(said().find(one.message), std::string::npos) << one.message;
+    }
+    EXPECT_THROW(AssetPackage::pack({{std::string(513, 'a'), "long"}}), FormatError);
+
+    decltype(files) chain;
+    for (int i = 0; i < 3000; ++i)
+        chain.push_back({std::to_string(i) + ".template",
+                         R"({"name": "a", "Sign": {"label": ")" + std::to_string(i + 1) + R"(.template"}})"});
+    EXPECT_FALSE(AssetPackage::open(AssetPackage::pack(chain))->load<SceneObject>("0"));
+    EXPECT_NE(said().find("too long a chain"), std::string::npos);
 }
 
 TEST_F(AssetTest, CopiesOfATemplateStandOnTheirOwn) {

@@ -16,6 +16,8 @@
 namespace dorvo {
 namespace {
 
+constexpr std::size_t longestChain = 64;  // each link takes a piece of the stack
+
 std::vector<AssetSource*>& sources() {
     static std::vector<AssetSource*> all;
     return all;
@@ -90,6 +92,7 @@ Ref<Object> AssetSource::finish(const Found& found, const Finish& finish) {
     const std::string& name = names_[found.index];
     if (std::find(unfinished_.begin(), unfinished_.end(), found) != unfinished_.end())
         throw FormatError(name + " refers back to itself");
+    if (unfinished_.size() >= longestChain) throw FormatError(name + " ends too long a chain of assets");
     unfinished_.push_back(found);
     Ref<Object> asset;
     try {

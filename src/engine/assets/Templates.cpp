@@ -50,9 +50,12 @@ private:
     void count(const Value& value) {
         Object* object = value.object().get();
         if (!object) return;
-        if (auto part = own_.find(object); part != own_.end()) ++part->second;
-        else if (dynamic_cast<Component*>(object) || dynamic_cast<Asset*>(object)) return;
-        else if (seen_.insert(object).second) countWithin(*object);
+        if (auto part = own_.find(object); part != own_.end())
+            ++part->second;
+        else if (dynamic_cast<Component*>(object) || dynamic_cast<Asset*>(object))
+            return;
+        else if (seen_.insert(object).second)
+            countWithin(*object);
     }
 
     void countWithin(Object& holder) {
