@@ -328,16 +328,16 @@ TEST_F(AssetTest, TheShortestNameThatFitsIsMeant) {
 
 TEST_F(AssetTest, APackageKeepsToLimitsWhateverItClaims) {
     std::string zeros(5 << 20, '0');
-    struct { std::string name, content; std::size_t claimed; const char* message; } cases[] = {
+    struct { std::string name, content; std::uint32_t claimed; const char* message; } cases[] = {
         {std::string(507, '/') + "a.txt", "fits", 4, ""},
         {std::string(30'000, '/') + "a.txt", "long", 4, "longer than 512 bytes"},
         {"a.txt", "huge", 3'000'000'000, "larger than 256 MB"},
         {"a.txt", "large", 100 << 20, "more than 50 times its size"},
         {"a.txt", zeros, 100, "larger than it claims"},
-        {"a.data", zeros, zeros.size(), "4 MB at most"},
+        {"a.data", zeros, 5 << 20, "4 MB at most"},
     };
     for (auto& one : cases) {
-        Ref<AssetPackage> package = AssetPackage::open(forgedPackage(one.name, one.content, std::uint32_t(one.claimed)));
+        Ref<AssetPackage> package = AssetPackage::open(forgedPackage(one.name, one.content, one.claimed));
         EXPECT_EQ(package && package->load("a", classOf<Object>()), !*one.message) << one.message;
         EXPECT_NE(said().find(one.message), std::string::npos) << one.message;
     }

@@ -2,6 +2,7 @@
 
 #include <cmath>
 #include <glm/geometric.hpp>
+#include <glm/trigonometric.hpp>
 
 #include "engine/scene/World.h"
 #include "support/Script.h"
@@ -32,7 +33,7 @@ TEST(TransformTest, AScriptsTransformBecomesTheRectangleThatReplacesIt) {
 TEST(TransformTest, WhatIsMovedBelowSomethingFlatKeepsItsValueAlongTheLostAxis) {
     struct {
         Vector3 scale, expected;
-    } cases[] = {{{0, 1, 1}, {7, 20, 30}}, {{std::cos(M_PI / 2), 2, 1}, {7, 10, 30}}, {{0, 0, 0}, {7, 8, 9}}};
+    } cases[] = {{{0, 1, 1}, {7, 20, 30}}, {{std::cos(glm::radians(90.0f)), 2, 1}, {7, 10, 30}}, {{0, 0, 0}, {7, 8, 9}}};
     for (auto& one : cases) {
         Ref<Transform> card(&SceneObject::make("card")->transform());
         Ref<Transform> face(&SceneObject::makeRect("face", card)->transform());

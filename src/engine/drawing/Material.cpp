@@ -5,6 +5,7 @@
 #include "engine/drawing/BuiltInShaders.h"
 #include "engine/drawing/Version.h"
 #include "engine/object/ClassOf.h"
+#include "engine/object/Finite.h"
 
 namespace dorvo {
 
@@ -118,12 +119,12 @@ Vector4 Material::textureScaleOffset(std::string_view name) const {
 }
 void Material::setTextureScale(const std::string& name, Vector2 scale) {
     Vector4 old = textureScaleOffset(name);
-    scaleOffsets_[name] = {scale, old.z, old.w};
+    scaleOffsets_[name] = {finite(scale, "a scale"), old.z, old.w};
     changed();
 }
 void Material::setTextureOffset(const std::string& name, Vector2 offset) {
     Vector4 old = textureScaleOffset(name);
-    scaleOffsets_[name] = {old.x, old.y, offset};
+    scaleOffsets_[name] = {old.x, old.y, finite(offset, "an offset")};
     changed();
 }
 
