@@ -248,12 +248,14 @@ TEST_F(CanvasTest, AGraphicIsBuiltOnceAFrameAndWhenItsRectangleChanges) {
 
 TEST_F(CanvasTest, PlacesThatAreNoNumbersDoNoHarm) {
     Ref<Image> lost = image({10, 10, 20, 20}, red), other = image({50, 10, 20, 20}, green);
-    float nothing = std::numeric_limits<float>::quiet_NaN(), endless = std::numeric_limits<float>::infinity();
     lost->sceneObject().add<RectMask>();
     image({0, 0, 10, 10}, blue, lost->owner());
-    for (Vector3 scale : {Vector3(nothing), Vector3(endless), Vector3(0), Vector3(1e30f)}) {
-        lost->transform().setLocalScale(scale);
-        EXPECT_EQ(pixel(95, 75), scale.x == 1e30f ? Color32(255, 0, 0) : Color32(0, 0, 0));
+    // Setters refuse such numbers, but the largest scale makes corners endless, and no numbers once it is turned.
+    float largest = std::numeric_limits<float>::max();
+    for (auto [scale, angle] : {std::pair{largest, 45.0f}, {largest, 0}, {0, 0}, {1e30f, 0}}) {
+        lost->transform().setLocalScale(Vector3(scale));
+        lost->transform().setLocalEulerAngles({0, 0, angle});
+        EXPECT_EQ(pixel(95, 75), scale == 1e30f ? Color32(255, 0, 0) : Color32(0, 0, 0));
         EXPECT_EQ(pixel(60, 15), Color32(0, 255, 0));
     }
 }

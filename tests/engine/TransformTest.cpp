@@ -22,7 +22,8 @@ TEST(TransformTest, AScriptsTransformBecomesTheRectangleThatReplacesIt) {
         collectgarbage()
     )");
     World::frame();
-    EXPECT_EQ(script("held.localPosition = {x=1, y=2, z=3} return icon.transform.anchoredPosition.y"), "2");
+    script("place = held.localPosition place.y, place.z = 2, 3 held.localPosition = place");
+    EXPECT_EQ(script("return icon.transform.anchoredPosition.y"), "2");
     EXPECT_EQ(script("return names[icon.transform] .. held.parent.name .. held.sizeDelta.x"), "minewindow100");
     script("Engine.SceneObject.DestroyImmediate(window) window, icon = nil collectgarbage()");
     World::frame();
