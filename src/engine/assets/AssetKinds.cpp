@@ -147,7 +147,7 @@ const std::vector<AssetKind>& assetKinds() {
 
 const ClassInfo* classDescribedBy(const std::function<Bytes()>& read) {
     try {
-        Ref<Dictionary> description = json::parse(AssetFile{"", read()}.text()).as<Dictionary>();
+        Ref<Dictionary> description = json::parse(descriptionIn({"", read()})).as<Dictionary>();
         return description ? ClassRegistry::find(description->get("class").text()) : nullptr;
     } catch (const Error&) {
         return nullptr;  // whoever loads it is told why
