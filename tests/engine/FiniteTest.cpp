@@ -36,8 +36,9 @@ TEST(FiniteTest, SettersRefuseWhatIsNoNumberAndKeepTheirValue) {
         for (const std::string& name : names)
             EXPECT_EQ(script("return refuses(" + holder + ", '" + name + "')"), "True") << holder << "." << name;
     for (std::string call : {"rect:SetSizeWithCurrentAnchors(0, 1/0)", "rect:SetInsetAndSizeFromParentEdge(0, 0/0, 1)",
-                             "Time.timeScale = 1/0", "Engine.AnimationCurve.New():AddKey(0/0, 1)"})
+                             "Time.timeScale = 1/0"})
         EXPECT_NE(script(call).find("must be finite"), std::string::npos) << call;
+    EXPECT_NE(script("Engine.AnimationCurve.New():AddKey(0/0, 1)").find("made of numbers"), std::string::npos);
     EXPECT_NE(script("rect:SetSizeWithCurrentAnchors(2, 1)").find("axes 0 and 1"), std::string::npos);
 }
 
