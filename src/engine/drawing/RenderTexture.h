@@ -8,7 +8,8 @@ namespace dorvo {
 class Target;
 
 /// A texture that is drawn into: by cameras that have it as their target, before anything that shows it in the same
-/// frame, or at once by `Drawing`. It starts transparent black and keeps what was drawn.
+/// frame, or at once by `Drawing`. It starts transparent black and keeps what was drawn. A camera leaves out
+/// whatever has its own target in its material.
 class RenderTexture : public Texture {
 public:
     static void describe(ClassOf<RenderTexture>& it);
