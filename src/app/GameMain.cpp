@@ -276,6 +276,8 @@ void GameMain::InitLuas() {
     }
     if (ToolUtils::isRelease()) LuaScriptMgr::Instance->DoString("require 'GameMain'", "GameMain");
     else LuaScriptMgr::Instance->DoFile("GameMain");
+    if (!LuaScriptMgr::Instance->GetLuaFunction("GameMain.Start"))
+        log::warning("the main script has no function GameMain.Start");
     LuaScriptMgr::Instance->CallLuaFunction2("GameMain.Start", Ref<Object>(this));
     DorvoCallLuaTool::callLua("DorvoLuaHooks.logEnabled", DorvoDebug::enabled ? 1 : 0);
     trace("InitLuas2222222", DorvoDebug::enabled);

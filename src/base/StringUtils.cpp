@@ -46,8 +46,10 @@ std::string encoded(const std::string& text, const std::string& encoding) {
 Ref<List> splitFromScript(const std::string& text, const Value& separator) {
     std::size_t at = 0;
     if (separator.isNumber()) return StringUtils::split(text, separator.int32());
-    if (separator.text().empty()) throw ArgumentError("StringUtils.split: argument 2 must be a character");
-    return StringUtils::split(text, text::next(separator.text(), at));
+    char32_t character = separator.text().empty() ? 0 : text::next(separator.text(), at);
+    if (at == 0 || at != separator.text().size())
+        throw ArgumentError("StringUtils.split: argument 2 must be one character");
+    return StringUtils::split(text, character);
 }
 
 /// An absent text stays absent.

@@ -120,7 +120,7 @@ void TimeManager::call(const Ref<TimerData>& timer) {
     try {
         timer->callFun();
     } catch (const std::exception& error) {
-        log::exception("timer " + timer->sign(), error);
+        log::exception("timer " + timer->sign() + ", which ends here", error);
         failed = true;
     }
     if (timer->isStoping) return;  // its callback has removed it

@@ -9,33 +9,9 @@
 namespace dorvo {
 namespace {
 
-/// A module's entry stays in the cache until it has run: one that fails may be tried again. While it runs, whoever
-/// requires it gets what it has stored so far, or true.
-constexpr std::string_view installRequire = R"(
-local find, drop = ...
-local loaded, preload, running = package.loaded, package.preload, {}
+bool registeredNew = false;  // which loader was active when the cache was complete
 
-function require(name)
-    name = name:gsub("/", ".")
-    if not running[name] then
-        local module = find(name, preload[name] ~= nil)
-        if not module and loaded[name] == nil then module = preload[name] end
-        if module then
-            running[name] = true
-            local done, value = pcall(module)
-            running[name] = nil
-            if not done then error(value, 0) end
-            if value ~= nil then loaded[name] = value end
-        end
-        drop(name)
-        if loaded[name] == nil then loaded[name] = true end
-    end
-    local value = loaded[name]
-    return value == nil or value
-end
-)";
-
-bool isNew = false;  // which loader `require` was made for
+bool isNew() { return DorvoLuaInit::inited ? registeredNew : DorvoCore::useNewLuaLoader(); }
 
 std::string withoutEnding(const std::string& name) {
     return name.ends_with(".lua") ? name.substr(0, name.size() - 4) : name;
@@ -44,35 +20,7 @@ std::string withoutEnding(const std::string& name) {
 template <class T>
 auto entry(std::map<std::string, T>& cache, const std::string& name) {
     auto found = cache.find(name);
-    return found != cache.end() ? found : cache.find("dorvo.zorBex." + name);
-}
-
-/// The module as a function that hasn't run; none when there is none or it can't be compiled.
-Ref<ScriptFunction> find(std::string name, bool isNative) {
-    if (isNew != DorvoCore::useNewLuaLoader())
-        DorvoDebug::LogError(isNew ? "useNewLuaLoader == false" : "useNewLuaLoader == true");
-    if (isNew) return DorvoLuaInit::FindLoadedFile(name);
-    const Bytes* source = DorvoLuaInit::FindBytes(name);
-    if (!source) {
-        if (!isNative) DorvoDebug::LogWarning("lua not find", name);
-        return nullptr;
-    }
-    try {
-        return LuaScriptMgr::Instance->getLuaState()->compile(view(*source), "@" + name);
-    } catch (const ScriptError& error) {
-        DorvoDebug::LogError("not read lua", name, source->size(), error.what());
-        return nullptr;
-    }
-}
-
-void drop(std::string name) {
-    auto& sources = DorvoLuaInit::luacache;
-    auto& functions = DorvoLuaInit::luacacheNew;
-    if (isNew) {
-        if (auto found = entry(functions, name); found != functions.end()) functions.erase(found);
-    } else {
-        if (auto found = entry(sources, name); found != sources.end()) sources.erase(found);
-    }
+    return found != cache.end() ? found : cache.find(std::string(DorvoLuaInit::ownPrefix) + name);
 }
 
 }  // namespace
@@ -94,9 +42,34 @@ Ref<ScriptFunction> DorvoLuaInit::FindLoadedFile(const std::string& name) {
     return found == luacacheNew.end() ? nullptr : found->second;
 }
 
+bool DorvoLuaInit::has(const std::string& key) { return isNew() ? luacacheNew.contains(key) : luacache.contains(key); }
+
+Ref<ScriptFunction> DorvoLuaInit::compile(const std::string& key, ScriptState& state) {
+    if (isNew() != DorvoCore::useNewLuaLoader())
+        DorvoDebug::LogError(isNew() ? "useNewLuaLoader == false" : "useNewLuaLoader == true");
+    if (!has(key)) return nullptr;
+    if (isNew()) return luacacheNew[key];
+    const Bytes& source = luacache[key];
+    try {
+        return state.compile(view(source), "@" + key);
+    } catch (const ScriptError& error) {
+        DorvoDebug::LogError("not read lua", key, source.size(), error.what());
+        return nullptr;
+    }
+}
+
+void DorvoLuaInit::warnIfMissing(const std::string& key) {
+    if (!isNew() && !has(key)) DorvoDebug::LogWarning("lua not find", key);
+}
+
+void DorvoLuaInit::drop(const std::string& key) {
+    if (isNew()) luacacheNew.erase(key);
+    else luacache.erase(key);
+}
+
 void DorvoLuaInit::addRuntimeScripts(ScriptState& state) {
     for (const Ref<FileEntry>& file : Files::list(LuaConst::zorbexDir())) {
-        std::string name = "dorvo.zorBex." + withoutEnding(file->name());
+        std::string name = std::string(ownPrefix) + withoutEnding(file->name());
         if (luacache.contains(name) || luacacheNew.contains(name)) continue;
         const Bytes& source = luacache[name] = Files::read(file->path);
         if (DorvoCore::useNewLuaLoader()) luacacheNew[name] = state.compile(view(source), "@" + name);
@@ -105,14 +78,10 @@ void DorvoLuaInit::addRuntimeScripts(ScriptState& state) {
 
 void DorvoLuaInit::RegisterFunc() {
     if (std::exchange(inited, true)) return;
-    isNew = DorvoCore::useNewLuaLoader();
+    registeredNew = DorvoCore::useNewLuaLoader();
     const Ref<LuaScriptMgr> host = LuaScriptMgr::Instance;
     host->Init();
-    DorvoDebug::Log(isNew ? "_RegisterFuncNew.LuaCacheNew" : "LuaCache", luacache.size(), luacacheNew.size());
-    if (Ref<LuaState> state = host->getLuaState()) {
-        auto install = state->compile(installRequire, "=require");
-        install->call({state->native("require", &find), state->native("require", &drop)});
-    }
+    DorvoDebug::Log(isNew() ? "_RegisterFuncNew.LuaCacheNew" : "LuaCache", luacache.size(), luacacheNew.size());
     host->loadLuas();
 }
 

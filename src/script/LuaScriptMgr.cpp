@@ -107,7 +107,12 @@ void LuaScriptMgr::OpenZbsDebugger(const std::string& ip) {
     lua_setglobal(script, "DebugServerIp");
 }
 
-void LuaScriptMgr::Bind() { ScriptLooper::driver = Ref<Component>(this); }
+/// The routines get an object of their own: they would end with the UI root whenever that is hidden.
+void LuaScriptMgr::Bind() {
+    Ref<SceneObject> object = SceneObject::make("Script routines");
+    object->keepAcrossScenes();
+    ScriptLooper::driver = object->add<ScriptLooper>();
+}
 
 void LuaScriptMgr::loadLuas() {
     if (isLent()) throw Error("the scripts can't be loaded while their state is lent to a worker");
@@ -122,7 +127,7 @@ void LuaScriptMgr::OnLoadFinished() {
     if (!state) return;
     state->Start();
     loop_ = sceneObject().add<ScriptLooper>();
-    loop_->state = state;
+    loop_->follow(*state);
 }
 
 void LuaScriptMgr::Destroy() {
@@ -130,7 +135,7 @@ void LuaScriptMgr::Destroy() {
         if (Ref<LuaState> ended = std::exchange(*state, nullptr)) ended->close();
     if (loop_) loop_->destroy();
     loop_ = nullptr;
-    ScriptLooper::driver = nullptr;
+    if (Ref<Component> driver = std::exchange(ScriptLooper::driver, nullptr)) driver->sceneObject().destroy();
     Instance = nullptr;
 }
 

@@ -1,7 +1,5 @@
 #include "script/LuaState.h"
 
-#include <algorithm>
-
 #include "base/ToolUtils.h"
 #include "config/DorvoCore.h"
 #include "core/DorvoDebug.h"
@@ -10,38 +8,15 @@
 #include "script/DorvoLuaInit.h"
 #include "script/LuaConst.h"
 #include "script/LuaFileUtils.h"
+#include "script/LuaRequire.h"
 
 namespace dorvo {
-namespace {
-
-/// Looks modules up in place of the standard searchers, which would read any folder of the system.
-constexpr std::string_view installSearcher = R"(
-local read, explain = ...
-package.path, package.cpath = "", ""
-package.loaders[2] = function(name)
-    local source = read(name)
-    if not source then return explain(name) end
-    return assert(loadstring(source, "@" .. name))
-end
-for i = #package.loaders, 3, -1 do package.loaders[i] = nil end
-)";
-
-/// Module names have dots, files have slashes, and the script cache of release builds has dots again.
-std::string fileOf(std::string module) {
-    if (!ToolUtils::isRelease()) std::replace(module.begin(), module.end(), '.', '/');
-    return module;
-}
-
-}  // namespace
 
 LuaState::LuaState() {
     LuaFileUtils::Instance()->AddSearchPath("");
-    auto read = native(
-        "require", +[](std::string module) { return LuaFileUtils::Instance()->ReadFile(fileOf(module)); });
-    auto explain = native("require", +[](std::string module) {
-        return LuaFileUtils::Instance()->FindFileError(fileOf(module));
-    });
-    compile(installSearcher, "=searcher")->call({read, explain});
+    installRequire(*this);
+    // Before the bootstrap script, which an update may replace.
+    if (ToolUtils::isRelease()) confine();
     // What every script may meet at any time, however the other classes become known.
     for (const ClassInfo* info : {&classOf<Array>(), &classOf<Dictionary>(), &classOf<DictionaryEntry>(),
                                   &classOf<Enumerator>(), &classOf<RunningRoutine>(), &classOf<ScriptFunction>(),

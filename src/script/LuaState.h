@@ -6,7 +6,7 @@
 namespace dorvo {
 
 /// The scripts' state as the host runs it: it reads script files through `LuaFileUtils` and starts with the bootstrap
-/// script.
+/// script. In release builds its scripts were downloaded, and it is confined.
 class LuaState : public ScriptState {
 public:
     static void describe(ClassOf<LuaState>& it);

@@ -145,7 +145,11 @@ void DorvoLuaUtil::describe(ClassOf<DorvoLuaUtil>& it) {
     it.extends<Object>();
     it.constructor();
     it.function("Int", &DorvoLuaUtil::Int);
-    it.function("Float", &DorvoLuaUtil::Float);
+    // Scripts get the number that its digits say: widened bit by bit, 19.99 is 19.989999771118.
+    it.function("Float", +[](Value value) {
+        float rounded = Float(value);
+        return text::to<double>(text::of(rounded)).value_or(rounded);
+    });
     it.function("Long", &DorvoLuaUtil::Long);
     it.function("Uid", &DorvoLuaUtil::Uid);
     it.function("GetTime", &DorvoLuaUtil::GetTime);

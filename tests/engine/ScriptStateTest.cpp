@@ -127,6 +127,27 @@ TEST_F(ScriptStateTest, CallsWithoutEndAreAnError) {
     EXPECT_EQ(run("return 1"), "1");
 }
 
+TEST_F(ScriptStateTest, ACallKeepsTheNameThatItWasMadeWith) {
+    run("function aNameTooLongForAShortText() return {} end");
+    ScriptCall call(state.get(), std::string("aNameTooLong") + "ForAShortText");
+    call.run();
+    try {
+        call.flag();
+        FAIL();
+    } catch (const ScriptError& error) {
+        EXPECT_STREQ(error.what(), "aNameTooLongForAShortText must answer a boolean, not table");
+    }
+}
+
+TEST_F(ScriptStateTest, AClassThatComesLateLeavesTheGlobalsOfTheGameAlone) {
+    for (std::string own : {"5", "setmetatable({}, { __index = { New = 5 } })"}) {
+        state = create<ScriptState>();
+        run("Door = " + own);
+        state->registerClass(classOf<Gate>());
+        EXPECT_EQ(run("return (Door == 5 or Door.New == 5) and Gate.New():name()"), "door") << own;
+    }
+}
+
 TEST_F(ScriptStateTest, TablesAreReadPieceByPiece) {
     auto table = state->run("return setmetatable({ 'a', 'b', login = 1004, big = 40000, text = 'x' },"
                             "                    { __index = { hidden = 1 } })", "=test").as<ScriptTable>();
@@ -228,10 +249,19 @@ TEST_F(ScriptStateTest, ProtocolBuffersFollowTheirDescriptions) {
     field(login, "name", FieldDescriptorProto::TYPE_STRING);
     field(login, "heroes", FieldDescriptorProto::TYPE_MESSAGE, true)->set_type_name(".game.Hero");
     field(login, "level", FieldDescriptorProto::TYPE_INT32);
+    field(login, "before", FieldDescriptorProto::TYPE_MESSAGE)->set_type_name(".game.Login");
+    auto& friends = *login.add_nested_type();
+    friends.set_name("FriendsEntry");
+    friends.mutable_options()->set_map_entry(true);
+    field(friends, "key", FieldDescriptorProto::TYPE_INT64);
+    field(friends, "value", FieldDescriptorProto::TYPE_STRING);
+    field(login, "friends", FieldDescriptorProto::TYPE_MESSAGE, true)->set_type_name(".game.Login.FriendsEntry");
 
-    ScriptCall load(*state->compile("protobuf = require 'protobuf' protobuf.load(...)", "=test"));
-    load.push(set.SerializeAsString());
-    load.run();
+    Ref<ScriptFunction> load = state->compile("protobuf = require 'protobuf' protobuf.load(...)", "=test");
+    load->call({set.SerializeAsString()});
+    load->call({set.SerializeAsString()});
+    field(hero, "name", FieldDescriptorProto::TYPE_STRING);
+    EXPECT_THROW(load->call({set.SerializeAsString()}), ScriptError);
     EXPECT_EQ(run("local bytes = protobuf.encode('game.Login', { name = 'Ada', heroes = { { id = 3 }, { id = "
                   "9007199254740993LL } } })"
                   "local login = protobuf.decode('game.Login', bytes)"
@@ -241,12 +271,18 @@ TEST_F(ScriptStateTest, ProtocolBuffersFollowTheirDescriptions) {
     EXPECT_EQ(run("protobuf.encode('game.Login', { level = 'high' })"), "test:1: game.Login.level can't be 'high'");
     EXPECT_EQ(run("protobuf.decode('game.Login', '\\255')"), "test:1: these bytes are no game.Login");
     EXPECT_EQ(run("protobuf.decode('game.Logout', '')"), "test:1: there is no message game.Logout");
+    EXPECT_EQ(run("local login = {} login.before = login protobuf.encode('game.Login', login)"),
+              "test:1: game.Login.before holds itself, or is nested too deep");
+    EXPECT_EQ(run("protobuf.encode('game.Hero', { id = '12x' })"), "test:1: game.Hero.id can't be '12x'");
+    for (std::string id : {"9007199254740993LL", "'9007199254740993'"})
+        EXPECT_EQ(run("local bytes = protobuf.encode('game.Login', { friends = { [" + id + "] = 'Bo' } })"
+                      "local id, name = next(protobuf.decode('game.Login', bytes).friends) return tostring(id) .. name"),
+                  "9007199254740993LLBo");
 }
 
 TEST_F(ScriptStateTest, RoutinesOfScriptsWaitForWhatTheyYield) {
     Clock::setStep(0.25);
     Ref<ScriptLooper> looper = SceneObject::make("host")->add<ScriptLooper>();
-    looper->state = state;
     ScriptLooper::driver = looper;
     state->registerClass(classOf<ScriptLooper>());
     state->registerClass(classOf<RunningRoutine>());
@@ -256,6 +292,7 @@ TEST_F(ScriptStateTest, RoutinesOfScriptsWaitForWhatTheyYield) {
         "'a')"
         "Looper.Start(function() coroutine.yield(first) steps = steps .. 'd' end)"
         "stopped = Looper.Start(function() coroutine.yield() steps = 'never' end) stopped:stop()");
+    looper->follow(*state);
     EXPECT_EQ(run("return steps"), "a");
     World::frame();
     EXPECT_EQ(run("return steps"), "aub");

@@ -114,10 +114,10 @@ TEST_F(LooseScriptsTest, ValuesOfTheEngineHaveOperatorsAndFunctions) {
         {"return Vector3.Distance(Quaternion.Euler(10, 20, 30).eulerAngles, Vector3(10, 20, 30)) < 0.001", "True"},
         {"return (Quaternion.AngleAxis(90, Vector3.up) * Quaternion.AngleAxis(90, Vector3.up) * Vector3.forward).z",
          "-1"},
-        {"return Quaternion.Angle(Quaternion.Slerp(Quaternion.identity, Quaternion.Euler(0, 90, 0), 0.5), "
-         "Quaternion.identity)"
-         "- 45 < 0.01",
+        {"return Quaternion.Slerp(Quaternion.identity, Quaternion.Euler(0, 90, 0), 0.25) =="
+         "Quaternion.AngleAxis(22.5, Vector3.up)",
          "True"},
+        {"return math.abs(Quaternion.Angle(Quaternion.Euler(0, 45, 0), Quaternion.identity) - 45) < 0.01", "True"},
         {"return Int64.ToText(Int64.New('9007199254740993') + 1)", "9007199254740994"},
         {"local a = Array.New(2) a[1] = 'x' return a[1] .. a.Length", "x2"},
         {"Array.New(2):Add(1)", "test:1: an array keeps its length"},

@@ -45,6 +45,7 @@ public:
     Ref<T> load(std::string_view name) {
         return Ref<T>(dynamic_cast<T*>(load(name, classOf<T>()).get()));
     }
+    bool has(std::string_view name, const ClassInfo& wanted) const { return find(name, wanted).has_value(); }
     /// What a file of this source refers to: an asset in it, or else a built-in resource. Fails when it is neither.
     Ref<Object> require(std::string_view name, const ClassInfo& wanted);
     /// Reads and unpacks it in the background, with all that it refers to.

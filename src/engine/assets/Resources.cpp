@@ -1,7 +1,10 @@
 #include "engine/assets/Resources.h"
 
+#include <set>
+
 #include "engine/files/Files.h"
 #include "engine/files/Folders.h"
+#include "engine/log/Log.h"
 #include "engine/object/Text.h"
 
 namespace dorvo {
@@ -29,6 +32,16 @@ private:
     std::vector<std::string> paths_;
 };
 
+/// The class that a script asks for. The framework looks for things that needn't be there; a script that finds nothing
+/// has most likely misspelled it, and is told so once.
+const ClassInfo& askedFor(const std::string& path, const std::optional<std::string>& className) {
+    static std::set<std::string> missed;
+    const ClassInfo& wanted = className ? ClassRegistry::require(*className) : classOf<Object>();
+    if (!Resources::source()->has(path, wanted) && missed.insert(path).second)
+        log::warning("there is no resource '" + path + "'" + (className ? " that is a " + *className : ""));
+    return wanted;
+}
+
 }  // namespace
 
 const Ref<AssetSource>& Resources::source() {
@@ -47,10 +60,10 @@ Ref<AssetRequest> Resources::loadLater(std::string_view path, const ClassInfo& w
 
 void Resources::describe(ClassOf<Resources>& it) {
     it.function("Load", +[](std::string path, std::optional<std::string> className) {
-        return load(path, className ? ClassRegistry::require(*className) : classOf<Object>());
+        return load(path, askedFor(path, className));
     });
     it.function("LoadAsync", +[](std::string path, std::optional<std::string> className) {
-        return loadLater(path, className ? ClassRegistry::require(*className) : classOf<Object>());
+        return loadLater(path, askedFor(path, className));
     });
     it.function("UnloadAsset", +[](Ref<Object> asset) { AssetSource::release(asset); });
     it.function("UnloadUnusedAssets", +[] { AssetSource::releaseUnused(); });

@@ -2,6 +2,7 @@
 
 #include "engine/drawing/Drawing.h"
 #include "engine/object/ClassOf.h"
+#include "engine/script/ScriptWeight.h"
 
 namespace dorvo {
 
@@ -26,6 +27,7 @@ bool Texture2D::load(const Bytes& file) {
 
 void Texture2D::load(Picture picture) {
     picture_ = std::move(picture);
+    ScriptWeight::add(sizeof(Color32) * width() * height());
     changed();
 }
 

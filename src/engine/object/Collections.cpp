@@ -15,6 +15,21 @@ const Value& itemAt(const List& list, std::int32_t index) {
     return list.items[index];
 }
 
+/// Marks a list or dictionary while it is written as text. It may hold itself, or others without end.
+class Writing {
+public:
+    explicit Writing(const Object* collection)
+        : goesOn(open_.size() < 100 && std::ranges::find(open_, collection) == open_.end()) {
+        open_.push_back(collection);
+    }
+    ~Writing() { open_.pop_back(); }
+
+    const bool goesOn;
+
+private:
+    static inline thread_local std::vector<const Object*> open_;
+};
+
 bool isSameKey(const Value& a, const Value& b) {
     if (a.kind() == Value::Kind::object || b.kind() == Value::Kind::object)
         return a.object().behind() == b.object().behind();
@@ -55,6 +70,8 @@ void List::change(F&& change) {
 }
 
 std::string List::toText() const {
+    Writing writing(this);
+    if (!writing.goesOn) return "[…]";
     std::string text = "[";
     for (const Value& item : items) text += (text.size() > 1 ? ", " : "") + item.toText();
     return text + "]";
@@ -183,6 +200,8 @@ void ValueMap::clear() {
 void ValueMap::sort(bool (*isBefore)(const Entry&, const Entry&)) { entries_.sort(isBefore); }
 
 std::string Dictionary::toText() const {
+    Writing writing(this);
+    if (!writing.goesOn) return "{…}";
     std::string text = "{";
     for (auto& [key, value] : entries) text += (text.size() > 1 ? ", " : "") + key.toText() + ": " + value.toText();
     return text + "}";

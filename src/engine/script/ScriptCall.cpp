@@ -4,28 +4,18 @@
 #include <lua.hpp>
 
 #include "engine/object/ClassOf.h"
+#include "engine/script/ScriptErrors.h"
 #include "engine/script/ScriptState.h"
 
 namespace dorvo {
-namespace {
 
-// Scripts and operations that call each other without end would use up the native stack before Lua notices.
-constexpr int deepest = 150;
-int depth = 0;
-
-struct Level {
-    Level() { ++depth; }
-    ~Level() { --depth; }
-};
-
-}  // namespace
-
-ScriptCall::ScriptCall(ScriptState* state, std::string_view dottedName) : name_(dottedName) {
+ScriptCall::ScriptCall(ScriptState* state, std::string_view dottedName) {
     lua_State* script = state ? state->handle() : nullptr;
     if (!script) return;
     top_ = lua_gettop(script);
     lua_rawgeti(script, LUA_REGISTRYINDEX, ScriptState::traceSlot);
-    if (!state->pushFunction(dottedName)) {
+    name_ = state->pushFunction(dottedName);
+    if (name_.empty()) {
         lua_settop(script, top_);
         return;
     }
@@ -62,19 +52,8 @@ void ScriptCall::push(const Arguments& values) { push(create<List>(std::vector<V
 void ScriptCall::push(Object* object) { ScriptState::pushObject(script_, object); }
 
 void ScriptCall::run() {
-    if (depth >= deepest) throw ScriptError("scripts and the operations they use call each other without end");
-    Level level;
-    if (lua_pcall(script_, lua_gettop(script_) - function_, 1, top_ + 1) == 0) return;
-    std::string message, trace;
-    if (lua_istable(script_, -1)) {
-        lua_rawgeti(script_, -1, 1);
-        lua_rawgeti(script_, -2, 2);
-        message = ScriptState::textAt(script_, -2);
-        trace = ScriptState::textAt(script_, -1);
-    } else {
-        message = ScriptState::textAt(script_, -1);  // out of memory, or an error while the trace was made
-    }
-    throw ScriptError(message, trace);
+    scriptErrors::Nesting nesting;
+    if (lua_pcall(script_, lua_gettop(script_) - function_, 1, top_ + 1) != 0) throw scriptErrors::traced(script_);
 }
 
 void ScriptCall::fail(std::string_view wanted) const {

@@ -1,9 +1,11 @@
 // How classes and their objects look to scripts: the half of `ScriptState` that deals with them.
+#include <algorithm>
 #include <lua.hpp>
 
 #include "engine/object/ClassOf.h"
-#include "engine/script/ScriptLibraries.h"
+#include "engine/script/ScriptErrors.h"
 #include "engine/script/ScriptState.h"
+#include "engine/script/ScriptWeight.h"
 
 namespace dorvo {
 namespace {
@@ -21,6 +23,8 @@ const char handleMark = 0;
 /// `members` has everything that is inherited too, so that most look-ups are one step. What scripts write into a class
 /// table counts for the classes below it as well: such names leave `members` and are looked up from class to class.
 constexpr std::string_view describeClass = R"(
+local error, ipairs, next, rawset, setmetatable = error, ipairs, next, rawset, setmetatable
+local tostring, type = tostring, type
 return function(name, class, metatable, base, own, getters, setters, staticGetters, staticSetters)
     local defined = {}
     for _, entries in ipairs { own, getters, setters, staticGetters, staticSetters } do
@@ -98,6 +102,8 @@ return function(name, class, metatable, base, own, getters, setters, staticGette
                                      or " has no property '" .. tostring(key) .. "'"), 2)
     end
     metatable.__call = members.Invoke
+    local count = item and getters.Count
+    metatable.__len = count and function(self) return count(self) end
     metatable.__metatable = name
     metatable.members, metatable.getters, metatable.setters = members, getters, setters
     metatable.staticGetters, metatable.staticSetters = staticGetters, staticSetters
@@ -166,10 +172,24 @@ const Operation& pick(const Overloads& overloads, lua_State* script, int first, 
     return Call::pick(overloads, arguments);
 }
 
+bool wantsFunction(const Parameter& parameter) {
+    if (parameter.optional) return false;
+    return parameter.kind == ParameterKind::function || parameter.classInfo == &classOf<ScriptFunction>;
+}
+
+void warnOfNilCallbacks(const Operation& operation, lua_State* script, int first) {
+    for (std::size_t i = 0; i < operation.parameters->size(); ++i) {
+        if (!wantsFunction((*operation.parameters)[i]) || !lua_isnil(script, first + static_cast<int>(i))) continue;
+        std::string owner = operation.owner ? operation.owner->name + "." : "";
+        return scriptErrors::warnOfNoFunction(script, owner + operation.name, 1);
+    }
+}
+
 /// Runs an operation for a script. Every C++ object of the call is gone when it returns, because the caller may
 /// unwind the script with an error: -1, and the message is on the stack.
-int answerCall(lua_State* script, const Overloads& overloads, bool onObject) {
+int answerCall(lua_State* script, const Overloads& overloads, bool onObject, bool takesCallbacks) {
     try {
+        if (ScriptState::isOneEnding()) throw Error(overloads.name + " was called after the scripts have ended");
         Object* self = nullptr;
         if (onObject) {
             const Handle* handle = handleAt(script, 1);
@@ -184,10 +204,12 @@ int answerCall(lua_State* script, const Overloads& overloads, bool onObject) {
         const Operation& operation = pick(overloads, script, first, count);
         Call call(operation, script, first, count);
         call.checkCount();
+        if (takesCallbacks) warnOfNilCallbacks(operation, script, first);
         operation.call(self, call);
         return call.answered();
     } catch (const ScriptError& error) {
         lua_pushstring(script, error.what());  // it names its place already
+        scriptErrors::passOn(error);
         return -1;
     } catch (const std::exception& error) {
         luaL_where(script, 1);
@@ -201,10 +223,10 @@ int answerCall(lua_State* script, const Overloads& overloads, bool onObject) {
     }
 }
 
-template <bool onObject>
+template <bool onObject, bool takesCallbacks>
 int callOperation(lua_State* script) {
     auto* overloads = static_cast<const Overloads*>(lua_touserdata(script, lua_upvalueindex(1)));
-    int answered = answerCall(script, *overloads, onObject);
+    int answered = answerCall(script, *overloads, onObject, takesCallbacks);
     return answered < 0 ? lua_error(script) : answered;
 }
 
@@ -227,22 +249,33 @@ int handleToText(lua_State* script) {
     return 1;
 }
 
-/// A function for `package.preload`: makes its class known and answers the class table.
-int openClass(lua_State* script) {
+/// Both `__index` and `__newindex` of a class that isn't known yet: makes it known, then tries again.
+int useClass(lua_State* script) {
     auto* info = static_cast<const ClassInfo*>(lua_touserdata(script, lua_upvalueindex(1)));
-    ScriptState::of(script).registerClass(*info);
-    lua_getglobal(script, info->module.c_str());
-    lua_getfield(script, -1, info->name.c_str());
-    return 1;
+    ScriptState& state = ScriptState::of(script);
+    state.registerClass(*info);
+    if (!state.hasClass(*info)) return luaL_error(script, "%s was used after the scripts have ended", info->name.c_str());
+    bool isWritten = lua_gettop(script) == 3;
+    if (isWritten) lua_settable(script, 1);
+    else lua_gettable(script, 1);
+    return isWritten ? 0 : 1;
 }
 
-void pushNative(lua_State* script, const Overloads& overloads, bool onObject) {
+/// What a native function is to scripts. Only a property is cleared by nil: elsewhere that is a slip.
+enum class Role { operation, accessor };
+
+void pushNative(lua_State* script, const Overloads& overloads, bool onObject, Role role = Role::operation) {
+    bool takesCallbacks = role == Role::operation && std::ranges::any_of(overloads.operations, [](auto& operation) {
+        return std::ranges::any_of(*operation.parameters, wantsFunction);
+    });
+    static constexpr lua_CFunction calls[2][2] = {{callOperation<false, false>, callOperation<false, true>},
+                                                  {callOperation<true, false>, callOperation<true, true>}};
     lua_pushlightuserdata(script, const_cast<Overloads*>(&overloads));
-    lua_pushcclosure(script, onObject ? callOperation<true> : callOperation<false>, 1);
+    lua_pushcclosure(script, calls[onObject][takesCallbacks], 1);
 }
-void setFunction(lua_State* script, const Overloads& overloads, bool onObject) {
+void setFunction(lua_State* script, const Overloads& overloads, bool onObject, Role role = Role::operation) {
     if (overloads.operations.empty()) return;
-    pushNative(script, overloads, onObject);
+    pushNative(script, overloads, onObject, role);
     lua_setfield(script, -2, overloads.name.c_str());
 }
 
@@ -265,9 +298,23 @@ void enterTable(lua_State* script, std::string_view path) {
     }
 }
 
+/// Makes global what the table on top has under the first name of a path, unless the game uses that name.
+void publish(lua_State* script, std::string_view path) {
+    std::string_view name = path.substr(0, path.find('.'));
+    lua_pushlstring(script, name.data(), name.size());
+    lua_pushvalue(script, -1);
+    lua_rawget(script, LUA_GLOBALSINDEX);
+    if (!lua_isnil(script, -1)) return lua_pop(script, 2);
+    lua_copy(script, -2, -1);
+    lua_rawget(script, -3);
+    lua_rawset(script, LUA_GLOBALSINDEX);
+}
+
 }  // namespace
 
 void ScriptState::prepareClasses() {
+    lua_newtable(script_);  // classes and modules by name, whatever the game does with its globals
+    lua_rawseti(script_, LUA_REGISTRYINDEX, classesSlot);
     lua_newtable(script_);  // handles by object, as long as a script holds them
     lua_createtable(script_, 0, 1);
     lua_pushliteral(script_, "v");
@@ -279,25 +326,52 @@ void ScriptState::prepareClasses() {
     keep(describeClassSlot, describeClass, "=describeClass");
 }
 
+/// The class table stands in its module or is global. It is made when it is first asked for.
+void ScriptState::pushClassTable(lua_State* script, const ClassInfo& info) {
+    lua_rawgeti(script, LUA_REGISTRYINDEX, classesSlot);
+    int root = lua_gettop(script), module = root + 1;
+    lua_pushvalue(script, root);
+    if (!info.module.empty()) enterTable(script, info.module);
+    lua_pushvalue(script, module);
+    enterTable(script, info.name);
+    for (const std::string& alias : info.aliases) {
+        lua_pushstring(script, alias.c_str());
+        lua_pushvalue(script, -2);
+        lua_rawset(script, module);
+    }
+    lua_pushvalue(script, root);
+    publish(script, info.module.empty() ? info.name : info.module);
+    if (info.module.empty())
+        for (const std::string& alias : info.aliases) publish(script, alias);
+    lua_copy(script, -2, root);
+    lua_settop(script, root);
+}
+
+void ScriptState::pushAllClasses(lua_State* script) {
+    for (const ClassInfo* info : ClassRegistry::all()) {
+        if (hasClass(*info)) continue;
+        pushClassTable(script, *info);
+        lua_createtable(script, 0, 2);
+        lua_pushlightuserdata(script, const_cast<ClassInfo*>(info));
+        lua_pushcclosure(script, useClass, 1);
+        lua_pushvalue(script, -1);
+        lua_setfield(script, -3, "__index");
+        lua_setfield(script, -2, "__newindex");
+        lua_setmetatable(script, -2);
+        lua_pop(script, 1);
+    }
+    lua_rawgeti(script, LUA_REGISTRYINDEX, classesSlot);
+}
+
 void ScriptState::registerClass(const ClassInfo& info) {
-    lua_State* script = handle();
+    lua_State* script = lent_ ? nullptr : script_;  // scripts that have asked it to close are still running
     if (!script || !classes_.insert(&info).second) return;
     if (info.base) registerClass(*info.base);
     int top = lua_gettop(script);
 
     lua_rawgeti(script, LUA_REGISTRYINDEX, describeClassSlot);
     lua_pushstring(script, info.name.c_str());
-    // The class table stands in its module or is global. Scripts may have made it already: its entries stay.
-    lua_pushvalue(script, LUA_GLOBALSINDEX);
-    if (!info.module.empty()) enterTable(script, info.module);
-    int module = lua_gettop(script);
-    lua_pushvalue(script, module);
-    enterTable(script, info.name);
-    for (const std::string& alias : info.aliases) {
-        lua_pushvalue(script, -1);
-        lua_setfield(script, module, alias.c_str());
-    }
-    lua_remove(script, module);
+    pushClassTable(script, info);
 
     lua_newtable(script);  // the metatable of its objects
     for (auto [name, function] : {luaL_Reg{"__gc", freeHandle}, {"__eq", sameObject}, {"__tostring", handleToText}}) {
@@ -325,19 +399,18 @@ void ScriptState::registerClass(const ClassInfo& info) {
     for (auto [list, onObject] : {std::pair{&info.properties, true}, {&info.statics, false}}) {
         for (auto accessor : {&Property::getter, &Property::setter}) {
             lua_newtable(script);
-            for (const Property& property : *list) setFunction(script, property.*accessor, onObject);
+            for (const Property& property : *list) setFunction(script, property.*accessor, onObject, Role::accessor);
         }
     }
     lua_call(script, 9, 0);
     lua_settop(script, top);
 }
 
-int openClasses(lua_State* script) {
-    ScriptState::of(script).native("classes", +[](std::string name) {
-        const ClassInfo* info = ClassRegistry::find(name);
-        if (info) ScriptState::running()->registerClass(*info);
-        return info != nullptr;
-    })->push(script);
+/// A function for `package.preload`: makes its class known and answers the class table.
+int ScriptState::openClass(lua_State* script) {
+    auto* info = static_cast<const ClassInfo*>(lua_touserdata(script, lua_upvalueindex(1)));
+    of(script).registerClass(*info);
+    pushClassTable(script, *info);
     return 1;
 }
 
@@ -402,6 +475,7 @@ void ScriptState::pushObject(lua_State* script, Object* object) {
         lua_pushlightuserdata(script, object);
         lua_pushvalue(script, -2);
         lua_rawset(script, -4);
+        ScriptWeight::handedOver(script, *object);
     }
     lua_remove(script, -2);
 }

@@ -90,12 +90,19 @@ std::int16_t ScriptTable::int16(const Value& key) const {
 
 std::vector<Value> ScriptTable::keys() const {
     std::vector<Value> keys;
-    if (!isOpen()) return keys;
+    for (auto& [key, value] : entries()) keys.push_back(std::move(key));
+    return keys;
+}
+
+std::vector<std::pair<Value, Value>> ScriptTable::entries() const {
+    std::vector<std::pair<Value, Value>> entries;
+    if (!isOpen()) return entries;
     lua_State* script = state()->handle();
     push(script);
-    for (lua_pushnil(script); lua_next(script, -2); lua_pop(script, 1)) keys.push_back(ScriptState::read(script, -2));
+    for (lua_pushnil(script); lua_next(script, -2); lua_pop(script, 1))
+        entries.emplace_back(ScriptState::read(script, -2), ScriptState::read(script, -1));
     lua_pop(script, 1);
-    return keys;
+    return entries;
 }
 
 Ref<List> ScriptTable::toList() const {

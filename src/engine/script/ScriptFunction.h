@@ -65,6 +65,8 @@ public:
     std::int16_t int16(const Value& key) const;
     /// Its keys, in no order.
     std::vector<Value> keys() const;
+    /// Its keys with their values, in no order. A 64-bit key is found only so: each is a key of its own.
+    std::vector<std::pair<Value, Value>> entries() const;
     /// Its entries 1, 2, 3 … up to the first gap.
     Ref<List> toList() const;
 

@@ -8,7 +8,6 @@
 #include "engine/script/ScriptState.h"
 
 extern "C" {
-#include <lua-cjson.h>
 #include <lua-lpeg.h>
 // LuaSocket's own headers don't stand on their own.
 int luaopen_socket_core(lua_State* script);
@@ -18,14 +17,15 @@ int luaopen_mime_core(lua_State* script);
 namespace dorvo {
 namespace {
 
+void pushPreloads(lua_State* script) { lua_getfield(script, LUA_REGISTRYINDEX, "_PRELOAD"); }
+
 void preload(lua_State* script, std::initializer_list<luaL_Reg> libraries) {
-    lua_getglobal(script, "package");
-    lua_getfield(script, -1, "preload");
+    pushPreloads(script);
     for (auto [name, open] : libraries) {
         lua_pushcfunction(script, open);
         lua_setfield(script, -2, name);
     }
-    lua_pop(script, 2);
+    lua_pop(script, 1);
 }
 
 /// What rotations need beyond their operators: the engine's own mathematics.
@@ -43,12 +43,15 @@ int openRotation(lua_State* script) {
 }  // namespace
 
 void preloadLibraries(lua_State* script) {
-    preload(script, {{"cjson", luaopen_cjson},
-                     {"classes", openClasses},
+    preload(script, {{"dorvo.rotation", openRotation},
+                     {"dorvo.runtime", openRuntime},
                      {"lpeg", luaopen_lpeg},
                      {"protobuf", openProtobuf},
-                     {"rotation", openRotation},
                      {"struct", openStruct}});
+    pushPreloads(script);
+    pushJsonOpener(script);
+    lua_setfield(script, -2, "cjson");
+    lua_pop(script, 1);
 }
 void preloadSockets(lua_State* script) {
     preload(script, {{"socket.core", luaopen_socket_core}, {"mime.core", luaopen_mime_core}});

@@ -4,11 +4,14 @@ struct lua_State;
 
 namespace dorvo {
 
-/// Makes the native libraries ready for `require`: cjson, lpeg, struct, protobuf, and two that the bootstrap script
-/// needs. They open at their first use.
+/// Makes the native libraries ready for `require`: cjson, lpeg, struct, protobuf, and for the runtime's own scripts
+/// "dorvo.runtime" and "dorvo.rotation". They open at their first use.
 void preloadLibraries(lua_State* script);
 /// The same for LuaSocket's core and MIME modules, which most scripts have no business with.
 void preloadSockets(lua_State* script);
+
+/// Pushes the function that opens cjson. Its `encode` writes whole numbers with all their digits, 64-bit ones too.
+void pushJsonOpener(lua_State* script);
 
 /// Numbers and texts as packed bytes, by the letters of a format:
 ///
@@ -29,9 +32,16 @@ int openStruct(lua_State* script);
 ///     protobuf.decode("game.Login", bytes)
 ///
 /// Enumerations are their names. What a message leaves out has its default, and is nil where a field can be absent.
+/// 64-bit numbers may be given as texts. A file may be loaded twice, but not another one of its name.
 int openProtobuf(lua_State* script);
 
-/// A function that makes a class known by name, and says whether there is one.
-int openClasses(lua_State* script);
+/// What the runtime's own scripts need of the engine:
+///
+///     offerClasses()                  the classes and modules by name; each class becomes known at its first use
+///     isDestroyed(value)              true for a destroyed object alone
+///     addTrace, report(origin, e)     a handler for `xpcall`, and what logs its answer
+///     keepTrace                       a handler that leaves the error as it is: raised again, it has its first trace
+///     warnOfNoFunction(operation)     about the caller of the function that says so
+int openRuntime(lua_State* script);
 
 }  // namespace dorvo

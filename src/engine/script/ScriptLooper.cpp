@@ -3,6 +3,7 @@
 #include <lua.hpp>
 
 #include "engine/script/ScriptCall.h"
+#include "engine/script/ScriptErrors.h"
 #include "engine/time/Clock.h"
 
 namespace dorvo {
@@ -22,13 +23,11 @@ public:
         if (!state()) return false;
         if (!isOpen()) return true;  // a worker has the state: later
         ScriptState::Use use(*state());
+        scriptErrors::Nesting nesting;
         int result = lua_resume(thread_, arguments);
         if (result == 0) return false;
-        Value yielded = lua_gettop(thread_) > 0 ? ScriptState::read(thread_, result == LUA_YIELD ? 1 : -1) : Value();
-        if (result != LUA_YIELD) {
-            luaL_traceback(thread_, thread_, nullptr, 0);
-            throw ScriptError(yielded.toText(), lua_tostring(thread_, -1));
-        }
+        if (result != LUA_YIELD) throw scriptErrors::at(thread_, 0);
+        Value yielded = lua_gettop(thread_) > 0 ? ScriptState::read(thread_, 1) : Value();
         lua_settop(thread_, 0);
         if (yielded.isNumber()) wait = seconds(yielded.real());
         else if (yielded.text() == "endOfFrame") wait = endOfFrame();
@@ -54,6 +53,7 @@ Routine run(Ref<ScriptRoutine> routine, int arguments) {
 
 Ref<RunningRoutine> ScriptLooper::start(const Ref<ScriptFunction>& body, const Arguments& arguments) {
     if (!driver) throw Error("there is nothing yet that runs routines");
+    if (!body || !body->isOpen()) return nullptr;
     lua_State* script = body->state()->handle();
     lua_State* thread = lua_newthread(script);
     Ref<ScriptRoutine> routine = dorvo::create<ScriptRoutine>(script, thread);
@@ -62,8 +62,14 @@ Ref<RunningRoutine> ScriptLooper::start(const Ref<ScriptFunction>& body, const A
     return driver->start(run(routine, static_cast<int>(arguments.size())));
 }
 
+void ScriptLooper::follow(ScriptState& state) {
+    update_ = state.function("Frame.update");
+    lateUpdate_ = state.function("Frame.lateUpdate");
+}
+
 void ScriptLooper::onUpdate() {
-    if (ScriptCall call(state.get(), "Frame.update"); call) {
+    if (!update_) return;
+    if (ScriptCall call(*update_); call) {
         call.push(Clock::delta());
         call.push(Clock::realDelta());
         call.run();
@@ -71,7 +77,7 @@ void ScriptLooper::onUpdate() {
 }
 
 void ScriptLooper::onLateUpdate() {
-    if (ScriptCall call(state.get(), "Frame.lateUpdate"); call) call.run();
+    if (lateUpdate_) lateUpdate_->call({});
 }
 
 void ScriptLooper::describe(ClassOf<ScriptLooper>& it) {

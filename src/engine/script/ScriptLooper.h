@@ -20,13 +20,18 @@ public:
     static void describe(ClassOf<ScriptLooper>& it);
     void onUpdate() override;
     void onLateUpdate() override;
-    void releaseHeld() override { state = nullptr; }
+    void releaseHeld() override { update_ = lateUpdate_ = nullptr; }
+
+    /// Takes the two functions as they are now: from here on the name `Frame` is the game's to use.
+    void follow(ScriptState& state);
 
     /// The routine ends with `driver`, on which it runs, or with its state.
     static Ref<RunningRoutine> start(const Ref<ScriptFunction>& body, const Arguments& arguments);
 
-    Ref<ScriptState> state;
     static Ref<Component> driver;
+
+private:
+    Ref<ScriptFunction> update_, lateUpdate_;
 };
 
 }  // namespace dorvo

@@ -2,8 +2,10 @@
 #include <google/protobuf/descriptor.pb.h>
 #include <google/protobuf/dynamic_message.h>
 
+#include <charconv>
 #include <cmath>
 #include <lua.hpp>
+#include <map>
 
 #include "engine/script/ScriptLibraries.h"
 #include "engine/script/ScriptState.h"
@@ -20,6 +22,7 @@ using google::protobuf::Reflection;
 struct Schema {
     google::protobuf::DescriptorPool pool{google::protobuf::DescriptorPool::generated_pool()};
     google::protobuf::DynamicMessageFactory messages{&pool};
+    std::map<std::string, std::string> files;  // as they were loaded, by name
 };
 Schema& schema() {
     static Schema all;
@@ -38,10 +41,15 @@ public:
 void load(std::string descriptorSet) {
     google::protobuf::FileDescriptorSet files;
     if (!files.ParseFromString(descriptorSet)) throw Error("this is no descriptor set");
-    for (const google::protobuf::FileDescriptorProto& file : files.file()) {
-        if (schema().pool.FindFileByName(file.name())) continue;
+    for (google::protobuf::FileDescriptorProto& file : *files.mutable_file()) {
+        file.clear_source_code_info();
+        std::string content = file.SerializeAsString();
+        if (auto known = schema().files.find(file.name()); known != schema().files.end() && known->second != content)
+            throw Error("another " + file.name() + " is loaded already");
+        if (schema().pool.FindFileByName(file.name())) continue;  // the same again, or one of the library's own
         Problems problems;
         if (!schema().pool.BuildFileCollectingErrors(file, &problems)) throw Error(problems.text);
+        schema().files[file.name()] = std::move(content);
     }
 }
 
@@ -53,7 +61,9 @@ std::unique_ptr<Message> newMessage(const std::string& name) {
 
 // From tables --------------------------------------------------------------------------------------------------------
 
-void fill(Message& message, const ScriptTable& table);
+constexpr int deepest = 100;  // as deep as the other side reads
+
+void fill(Message& message, const ScriptTable& table, int depth);
 
 [[noreturn]] void fail(const FieldDescriptor& field, const Value& value) {
     throw ArgumentError(field.full_name() + " can't be '" + value.toText() + "'");
@@ -61,6 +71,12 @@ void fill(Message& message, const ScriptTable& table);
 
 template <class T>
 T whole(const FieldDescriptor& field, const Value& value) {
+    if (sizeof(T) == 8 && value.isText()) {
+        T id = 0;
+        const char *digits = value.text().data(), *end = digits + value.text().size();
+        if (auto read = std::from_chars(digits, end, id); read.ec != std::errc() || read.ptr != end) fail(field, value);
+        return id;
+    }
     double number = value.real(NAN);
     // Large unsigned numbers arrive as their signed twins.
     bool fits = sizeof(T) == 8 ? std::abs(number) < 18446744073709551616.0
@@ -77,7 +93,7 @@ int enumeration(const FieldDescriptor& field, const Value& value) {
 }
 
 /// Sets a field, or adds to a repeated one.
-void put(Message& message, const FieldDescriptor& field, const Value& value) {
+void put(Message& message, const FieldDescriptor& field, const Value& value, int depth) {
     const Reflection& to = *message.GetReflection();
     auto store = [&](auto set, auto add, auto&& content) {
         if (field.is_repeated()) (to.*add)(&message, &field, content);
@@ -112,37 +128,38 @@ void put(Message& message, const FieldDescriptor& field, const Value& value) {
         case FieldDescriptor::CPPTYPE_MESSAGE: {
             Ref<ScriptTable> table = value.as<ScriptTable>();
             if (!table) fail(field, value);
-            fill(field.is_repeated() ? *to.AddMessage(&message, &field) : *to.MutableMessage(&message, &field), *table);
+            if (depth == deepest) throw ArgumentError(field.full_name() + " holds itself, or is nested too deep");
+            Message* inner = field.is_repeated() ? to.AddMessage(&message, &field) : to.MutableMessage(&message, &field);
+            fill(*inner, *table, depth + 1);
         }
     }
 }
 
-void fill(Message& message, const ScriptTable& table) {
-    for (const Value& key : table.keys()) {
+void fill(Message& message, const ScriptTable& table, int depth) {
+    for (auto& [key, value] : table.entries()) {
         const FieldDescriptor* field = message.GetDescriptor()->FindFieldByName(key.toText());
         if (!field) throw ArgumentError(message.GetDescriptor()->full_name() + " has no field '" + key.toText() + "'");
-        Value value = table.get(key);
         if (!field->is_repeated()) {
-            put(message, *field, value);
+            put(message, *field, value, depth);
             continue;
         }
         Ref<ScriptTable> values = value.as<ScriptTable>();
         if (!values) fail(*field, value);
         if (field->is_map()) {
-            for (const Value& mapKey : values->keys()) {
+            for (auto& [mapKey, mapValue] : values->entries()) {
                 Message& entry = *message.GetReflection()->AddMessage(&message, field);
-                put(entry, *field->message_type()->map_key(), mapKey);
-                put(entry, *field->message_type()->map_value(), values->get(mapKey));
+                put(entry, *field->message_type()->map_key(), mapKey, depth);
+                put(entry, *field->message_type()->map_value(), mapValue, depth);
             }
         } else {
-            for (const Value& item : values->toList()->items) put(message, *field, item);
+            for (const Value& item : values->toList()->items) put(message, *field, item, depth);
         }
     }
 }
 
 Bytes encode(std::string name, Ref<ScriptTable> table) {
     std::unique_ptr<Message> message = newMessage(name);
-    if (table) fill(*message, *table);
+    if (table) fill(*message, *table, 0);
     if (!message->IsInitialized()) throw ArgumentError(name + " lacks " + message->InitializationErrorString());
     std::string bytes = message->SerializeAsString();
     return {bytes.begin(), bytes.end()};
@@ -208,7 +225,7 @@ Value tableOf(const Message& message, const ScriptState& state) {
 Value decode(std::string name, std::string bytes) {
     std::unique_ptr<Message> message = newMessage(name);
     if (!message->ParseFromString(bytes)) throw Error("these bytes are no " + name);
-    return tableOf(*message, *ScriptState::running());
+    return tableOf(*message, *Ref<ScriptState>(ScriptState::running()));
 }
 
 }  // namespace

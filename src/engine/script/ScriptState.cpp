@@ -5,7 +5,9 @@
 #include "engine/object/ClassOf.h"
 #include "engine/script/ScriptCall.h"
 #include "engine/script/ScriptClock.h"
+#include "engine/script/ScriptErrors.h"
 #include "engine/script/ScriptLibraries.h"
+#include "engine/script/ScriptWeight.h"
 
 namespace dorvo {
 namespace {
@@ -17,22 +19,17 @@ constexpr const char* valueTypeFields[valueTypes][4] = {{"x", "y"}, {"x", "y", "
                                                         {"x", "y", "width", "height"}};
 constexpr int cdataType = 10;
 
-// Each answers the function that is kept.
+// Each answers the function that is kept. None looks at a global while it runs: those belong to the game.
 constexpr std::string_view makeInt64 = R"(
-local cast = require("ffi").cast
-return function(high, low) return cast("int64_t", high) * 4294967296LL + low end
+return function(high, low) return high * 4294967296LL + low end
 )";
 constexpr std::string_view splitInt64 = R"(
-local ffi = require("ffi")
-return function(value)
-    if not ffi.istype("int64_t", value) and not ffi.istype("uint64_t", value) then return nil end
-    value = ffi.cast("int64_t", value)
-    local high = tonumber(bit.arshift(value, 32))
-    return high, tonumber(value - high * 4294967296LL)
-end
+local band, rshift, tobit, tonumber = bit.band, bit.rshift, bit.tobit, tonumber
+return function(value) return tobit(rshift(value, 32)), tonumber(band(value, 0xFFFFFFFFLL)) end
 )";
 /// The same function with the same table is the same function again, as long as somebody holds it.
 constexpr std::string_view bind = R"(
+local setmetatable = setmetatable
 local bound = setmetatable({}, { __mode = "k" })
 return function(called, self)
     local methods = bound[called]
@@ -49,23 +46,8 @@ return function(called, self)
 end
 )";
 
-/// Turns what a script failed with into a message and a trace.
-int addTrace(lua_State* script) {
-    // Objects that aren't text say themselves what they are.
-    if (!lua_isstring(script, 1)) {
-        lua_getglobal(script, "tostring");
-        lua_pushvalue(script, 1);
-        lua_call(script, 1, 1);
-        lua_replace(script, 1);
-    }
-    luaL_traceback(script, script, nullptr, 1);
-    lua_createtable(script, 2, 0);
-    lua_pushvalue(script, 1);
-    lua_rawseti(script, -2, 1);
-    lua_insert(script, -2);
-    lua_rawseti(script, -2, 2);
-    return 1;
-}
+/// An error outside of every protected call, such as no memory for an argument, would end the program.
+int panic(lua_State* script) { throw ScriptError(ScriptState::textAt(script, -1)); }
 
 }  // namespace
 
@@ -78,11 +60,12 @@ std::string ScriptState::textAt(lua_State* script, int index) {
 ScriptState::ScriptState() : script_(luaL_newstate()) {
     if (!script_) throw Error("no memory for a script state");
     self_ = std::make_shared<ScriptState*>(this);
+    lua_atpanic(script_, panic);
     luaL_openlibs(script_);
 
     lua_pushlightuserdata(script_, this);
     lua_rawseti(script_, LUA_REGISTRYINDEX, stateSlot);
-    lua_pushcfunction(script_, addTrace);
+    lua_pushcfunction(script_, scriptErrors::addTrace);
     lua_rawseti(script_, LUA_REGISTRYINDEX, traceSlot);
     keep(makeInt64Slot, makeInt64, "=makeInt64");
     keep(splitInt64Slot, splitInt64, "=splitInt64");
@@ -99,6 +82,7 @@ ScriptState::ScriptState() : script_(luaL_newstate()) {
     }
     preloadLibraries(script_);
     followClock(script_);
+    scriptErrors::guardFinalizers(script_);
     all_.push_back(this);
 }
 
@@ -119,7 +103,9 @@ void ScriptState::close() {
     if (!script_ || lent_ || uses_ > 0) return;
     *self_ = nullptr;  // references find no state from now on
     references_.clear();
+    ending_ = true;
     lua_close(std::exchange(script_, nullptr));
+    ending_ = false;
 }
 
 void ScriptState::lend() {
@@ -229,7 +215,9 @@ Value ScriptState::read(lua_State* script, int index) {
     switch (lua_type(script, index)) {
         case LUA_TBOOLEAN: return lua_toboolean(script, index) != 0;
         case LUA_TNUMBER: return lua_tonumber(script, index);
-        case LUA_TSTRING: return textAt(script, index);
+        case LUA_TSTRING:
+            ScriptWeight::add(lua_objlen(script, index));  // an event or a list may keep the copy
+            return textAt(script, index);
         case LUA_TUSERDATA: return objectAt(script, index);
         case LUA_TFUNCTION: return reference<ScriptFunction>(script, index);
         case LUA_TTABLE: {
@@ -254,7 +242,7 @@ Value ScriptState::read(lua_State* script, int index) {
 
 Ref<ScriptFunction> ScriptState::compile(std::string_view chunk, const std::string& name) {
     if (!script_) return nullptr;
-    if (luaL_loadbuffer(script_, chunk.data(), chunk.size(), name.c_str())) {
+    if (luaL_loadbufferx(script_, chunk.data(), chunk.size(), name.c_str(), confined_ ? "t" : "bt")) {
         std::string message = textAt(script_, -1);
         lua_pop(script_, 1);
         throw ScriptError(message);
@@ -267,8 +255,9 @@ Value ScriptState::run(std::string_view chunk, const std::string& name) {
     return compile(chunk, name)->call({});
 }
 
-/// Leaves the stack as it is when there is no such function; tables on the way to it stay below it.
-bool ScriptState::pushFunction(std::string_view name) {
+/// Answers the name as the state keeps it; tables on the way to the function stay below it. Empty, and the stack is as
+/// it was, when there is no such function.
+std::string_view ScriptState::pushFunction(std::string_view name) {
     auto path = paths_.find(name);
     if (path == paths_.end()) {
         path = paths_.emplace(name, std::vector<int>()).first;
@@ -286,16 +275,16 @@ bool ScriptState::pushFunction(std::string_view name) {
         table = lua_gettop(script_);
     }
     bool complete = table == top + static_cast<int>(path->second.size());
-    if (complete && lua_isfunction(script_, -1)) return true;
+    if (complete && lua_isfunction(script_, -1)) return path->first;
     lua_settop(script_, top);
-    return false;
+    return {};
 }
 
 Ref<ScriptFunction> ScriptState::function(std::string_view name) {
     if (!handle()) return nullptr;
     int top = lua_gettop(script_);
     Ref<ScriptFunction> function;
-    if (pushFunction(name)) function = read(script_, -1).as<ScriptFunction>();
+    if (!pushFunction(name).empty()) function = read(script_, -1).as<ScriptFunction>();
     lua_settop(script_, top);
     return function;
 }

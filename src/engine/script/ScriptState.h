@@ -36,6 +36,12 @@ public:
     bool hasClass(const ClassInfo& info) const { return classes_.contains(&info); }
     /// Makes it known when a script first requires it, by its module and name.
     void preloadClass(const ClassInfo& info);
+    /// Pushes the table of all listed classes and modules by name. Each class becomes known when it is first used.
+    void pushAllClasses(lua_State* script);
+
+    /// For scripts that were downloaded: takes away what starts programs, loads native code or reaches into memory.
+    /// That is `os.execute`, `io.popen`, `package.loadlib`, `ffi`, bytecode, and `debug` but for traces.
+    void confine();
 
     /// A function of ours as a script sees it. The name is for its error messages.
     template <class F>
@@ -78,6 +84,8 @@ public:
     };
     /// The one whose script is calling; none outside of a call.
     static ScriptState* running() { return running_; }
+    /// A state is being taken apart at this moment, and only its finalizers still run.
+    static bool isOneEnding() { return ending_; }
 
     // Between values and a state's stack.
     static void push(lua_State* script, const Value& value);
@@ -98,7 +106,7 @@ private:
     // Fixed places in the registry, the same in every state. `luaL_ref` continues behind them.
     enum Slot {
         stateSlot = 1, handlesSlot, metatablesSlot, describeClassSlot, traceSlot, bindSlot,
-        makeInt64Slot, splitInt64Slot, valueTypesSlot
+        makeInt64Slot, splitInt64Slot, classesSlot, valueTypesSlot
     };
 
     void prepareClasses();
@@ -110,7 +118,9 @@ private:
     static void addNative(lua_State* script, Operation operation);
     static void pushMetatable(lua_State* script, const ClassInfo& info);
     Value readValueType(lua_State* script, int index) const;
-    bool pushFunction(std::string_view dottedName);
+    static void pushClassTable(lua_State* script, const ClassInfo& info);
+    static int openClass(lua_State* script);
+    std::string_view pushFunction(std::string_view dottedName);
     void forget(const void* identity, int reference);
 
     lua_State* script_;
@@ -126,10 +136,12 @@ private:
 
     static inline std::vector<ScriptState*> all_;
     static inline ScriptState* running_ = nullptr;
+    static inline bool ending_ = false;
     std::deque<Overloads> natives_;
     int uses_ = 0;
     bool lent_ = false;
     bool closing_ = false;
+    bool confined_ = false;
     std::vector<std::pair<const void*, int>> forgotten_;  // while it was lent
 };
 

@@ -8,6 +8,7 @@
 namespace dorvo {
 
 void ControlEvent::add(const Listener& listener) {
+    if (!listener) return;
     if (std::find(listeners_.begin(), listeners_.end(), listener) == listeners_.end()) listeners_.push_back(listener);
 }
 void ControlEvent::remove(const Listener& listener) { std::erase(listeners_, listener); }

@@ -1,5 +1,6 @@
-local ValueType = require "ValueType"
-local Color = Color
+local ValueType = require "dorvo.zorBex.ValueType"
+local Color, near = Color, ValueType.near
+local setmetatable, type = setmetatable, type
 
 local function new(r, g, b, a) return setmetatable({ r = r or 0, g = g or 0, b = b or 0, a = a or 1 }, Color) end
 
@@ -21,7 +22,7 @@ ValueType.define(Color, new, {
 function Color.__add(a, b) return new(a.r + b.r, a.g + b.g, a.b + b.b, a.a + b.a) end
 function Color.__sub(a, b) return new(a.r - b.r, a.g - b.g, a.b - b.b, a.a - b.a) end
 function Color.__div(a, number) return new(a.r / number, a.g / number, a.b / number, a.a / number) end
-function Color.__eq(a, b) return a.r == b.r and a.g == b.g and a.b == b.b and a.a == b.a end
+function Color.__eq(a, b) return near(a.r, b.r) and near(a.g, b.g) and near(a.b, b.b) and near(a.a, b.a) end
 function Color.__tostring(c) return "(" .. c.r .. ", " .. c.g .. ", " .. c.b .. ", " .. c.a .. ")" end
 function Color.__mul(a, b)
     if type(a) == "number" then a, b = b, a end

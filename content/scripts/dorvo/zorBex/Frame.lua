@@ -3,10 +3,13 @@
 --     Frame.Update:Add(self.onFrame, self)       -- self:onFrame(delta, realDelta), in seconds
 --     Frame.Update:Remove(self.onFrame, self)
 
+local runtime = require "dorvo.runtime"
+local addTrace, ipairs, setmetatable, xpcall = runtime.addTrace, ipairs, setmetatable, xpcall
+
 local Event = {}
 Event.__index = Event
 
-local function newEvent() return setmetatable({ listeners = {} }, Event) end
+local function newEvent(name) return setmetatable({ name = name, listeners = {} }, Event) end
 
 local function find(event, called, self)
     for index, listener in ipairs(event.listeners) do
@@ -16,7 +19,9 @@ end
 
 --- The same function with the same table is there once.
 function Event:Add(called, owner)
-    if not find(self, called, owner) then
+    if called == nil then
+        runtime.warnOfNoFunction(self.name .. ":Add")
+    elseif not find(self, called, owner) then
         self.listeners[#self.listeners + 1] = { called = called, self = owner }
     end
 end
@@ -34,25 +39,24 @@ function Event:Remove(called, owner)
     end
 end
 
---- Everybody is called, also when one fails; then the first error is passed on.
+--- A listener's error is its own: it is logged, and the others are called.
 function Event:Raise(...)
-    local failure
     local listeners = self.listeners
     for index = 1, #listeners do
         local listener = listeners[index]
         if not listener.removed then
-            local done, message
-            if listener.self ~= nil then done, message = pcall(listener.called, listener.self, ...)
-            else done, message = pcall(listener.called, ...) end
-            if not done then failure = failure or message end
+            local done, failure
+            if listener.self ~= nil then done, failure = xpcall(listener.called, addTrace, listener.self, ...)
+            else done, failure = xpcall(listener.called, addTrace, ...) end
+            if not done then runtime.report(self.name, failure) end
         end
     end
-    if failure then error(failure, 0) end
 end
 
-Frame = { Update = newEvent(), LateUpdate = newEvent() }
+local update, lateUpdate = newEvent("Frame.Update"), newEvent("Frame.LateUpdate")
+Frame = { Update = update, LateUpdate = lateUpdate }
 
-function Frame.update(delta, realDelta) Frame.Update:Raise(delta, realDelta) end
-function Frame.lateUpdate() Frame.LateUpdate:Raise() end
+function Frame.update(delta, realDelta) update:Raise(delta, realDelta) end
+function Frame.lateUpdate() lateUpdate:Raise() end
 
 return Frame

@@ -1,6 +1,7 @@
-local ValueType = require "ValueType"
-local rotation = require "rotation"
-local Quaternion = Quaternion
+local ValueType = require "dorvo.zorBex.ValueType"
+local rotation = require "dorvo.rotation"
+local Quaternion, Vector3, near = Quaternion, Vector3, ValueType.near
+local getmetatable, math, setmetatable, type = getmetatable, math, setmetatable, type
 
 local function new(x, y, z, w) return setmetatable({ x = x or 0, y = y or 0, z = z or 0, w = w or 1 }, Quaternion) end
 
@@ -10,7 +11,7 @@ ValueType.define(Quaternion, new, {
     identity = function() return new(0, 0, 0, 1) end,
 })
 
-function Quaternion.__eq(a, b) return a.x == b.x and a.y == b.y and a.z == b.z and a.w == b.w end
+function Quaternion.__eq(a, b) return near(a.x, b.x) and near(a.y, b.y) and near(a.z, b.z) and near(a.w, b.w) end
 function Quaternion.__tostring(a) return "(" .. a.x .. ", " .. a.y .. ", " .. a.z .. ", " .. a.w .. ")" end
 --- With a rotation, that one first; with a vector, the turned vector.
 function Quaternion.__mul(a, b)

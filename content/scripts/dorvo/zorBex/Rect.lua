@@ -1,5 +1,6 @@
-local ValueType = require "ValueType"
-local Rect = Rect
+local ValueType = require "dorvo.zorBex.ValueType"
+local Rect, Vector2, near = Rect, Vector2, ValueType.near
+local setmetatable = setmetatable
 
 --- `x` and `y` are its bottom-left corner.
 local function new(x, y, width, height)
@@ -18,7 +19,9 @@ ValueType.define(Rect, new, {
     zero = function() return new() end,
 })
 
-function Rect.__eq(a, b) return a.x == b.x and a.y == b.y and a.width == b.width and a.height == b.height end
+function Rect.__eq(a, b)
+    return near(a.x, b.x) and near(a.y, b.y) and near(a.width, b.width) and near(a.height, b.height)
+end
 function Rect.__tostring(a) return "(" .. a.x .. ", " .. a.y .. ", " .. a.width .. ", " .. a.height .. ")" end
 
 function Rect:Set(x, y, width, height) self.x, self.y, self.width, self.height = x, y, width, height end

@@ -1,6 +1,8 @@
 -- What vectors, rotations, colours and rectangles have in common. The engine has made their tables, which are also the
 -- metatables of the values that it hands to scripts.
 
+local abs, max, rawget = math.abs, math.max, rawget
+
 local ValueType = {}
 
 --- `make` is `New`, and what the class does when it is called. Properties are functions of the value. Constants are
@@ -20,6 +22,12 @@ function ValueType.define(class, make, properties, constants)
             return constant and constant()
         end,
     })
+end
+
+--- Whether two fields count as equal. The engine keeps 32-bit floats, and works positions out through their parents: what
+--- it answers is never quite what a script wrote.
+function ValueType.near(a, b)
+    return a == b or abs(a - b) < max(1e-4, 1e-6 * abs(a))
 end
 
 function ValueType.clamp(number, lowest, highest)

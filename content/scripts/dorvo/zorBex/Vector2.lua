@@ -1,5 +1,6 @@
-local ValueType = require "ValueType"
-local Vector2, sqrt = Vector2, math.sqrt
+local ValueType = require "dorvo.zorBex.ValueType"
+local Vector2, near, sqrt = Vector2, ValueType.near, math.sqrt
+local error, math, setmetatable, type = error, math, setmetatable, type
 
 local function new(x, y) return setmetatable({ x = x or 0, y = y or 0 }, Vector2) end
 
@@ -20,10 +21,11 @@ function Vector2.__add(a, b) return new(a.x + b.x, a.y + b.y) end
 function Vector2.__sub(a, b) return new(a.x - b.x, a.y - b.y) end
 function Vector2.__unm(a) return new(-a.x, -a.y) end
 function Vector2.__div(a, number) return new(a.x / number, a.y / number) end
-function Vector2.__eq(a, b) return a.x == b.x and a.y == b.y end
+function Vector2.__eq(a, b) return near(a.x, b.x) and near(a.y, b.y) end
 function Vector2.__tostring(a) return "(" .. a.x .. ", " .. a.y .. ")" end
 function Vector2.__mul(a, b)
     if type(a) == "number" then a, b = b, a end
+    if type(b) == "table" then error("a vector is multiplied by a number, not by another: see Dot and Scale", 2) end
     return new(a.x * b, a.y * b)
 end
 

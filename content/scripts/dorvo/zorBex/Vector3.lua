@@ -1,5 +1,6 @@
-local ValueType = require "ValueType"
-local Vector3, sqrt = Vector3, math.sqrt
+local ValueType = require "dorvo.zorBex.ValueType"
+local Vector3, near, sqrt = Vector3, ValueType.near, math.sqrt
+local error, math, setmetatable, type = error, math, setmetatable, type
 
 local function new(x, y, z) return setmetatable({ x = x or 0, y = y or 0, z = z or 0 }, Vector3) end
 
@@ -22,10 +23,11 @@ function Vector3.__add(a, b) return new(a.x + b.x, a.y + b.y, a.z + b.z) end
 function Vector3.__sub(a, b) return new(a.x - b.x, a.y - b.y, a.z - b.z) end
 function Vector3.__unm(a) return new(-a.x, -a.y, -a.z) end
 function Vector3.__div(a, number) return new(a.x / number, a.y / number, a.z / number) end
-function Vector3.__eq(a, b) return a.x == b.x and a.y == b.y and a.z == b.z end
+function Vector3.__eq(a, b) return near(a.x, b.x) and near(a.y, b.y) and near(a.z, b.z) end
 function Vector3.__tostring(a) return "(" .. a.x .. ", " .. a.y .. ", " .. a.z .. ")" end
 function Vector3.__mul(a, b)
     if type(a) == "number" then a, b = b, a end
+    if type(b) == "table" then error("a vector is multiplied by a number, not by another: see Dot and Scale", 2) end
     return new(a.x * b, a.y * b, a.z * b)
 end
 

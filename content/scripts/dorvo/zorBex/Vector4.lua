@@ -1,5 +1,6 @@
-local ValueType = require "ValueType"
-local Vector4 = Vector4
+local ValueType = require "dorvo.zorBex.ValueType"
+local Vector4, near = Vector4, ValueType.near
+local error, math, setmetatable, type = error, math, setmetatable, type
 
 local function new(x, y, z, w) return setmetatable({ x = x or 0, y = y or 0, z = z or 0, w = w or 0 }, Vector4) end
 
@@ -15,10 +16,11 @@ function Vector4.__add(a, b) return new(a.x + b.x, a.y + b.y, a.z + b.z, a.w + b
 function Vector4.__sub(a, b) return new(a.x - b.x, a.y - b.y, a.z - b.z, a.w - b.w) end
 function Vector4.__unm(a) return new(-a.x, -a.y, -a.z, -a.w) end
 function Vector4.__div(a, number) return new(a.x / number, a.y / number, a.z / number, a.w / number) end
-function Vector4.__eq(a, b) return a.x == b.x and a.y == b.y and a.z == b.z and a.w == b.w end
+function Vector4.__eq(a, b) return near(a.x, b.x) and near(a.y, b.y) and near(a.z, b.z) and near(a.w, b.w) end
 function Vector4.__tostring(a) return "(" .. a.x .. ", " .. a.y .. ", " .. a.z .. ", " .. a.w .. ")" end
 function Vector4.__mul(a, b)
     if type(a) == "number" then a, b = b, a end
+    if type(b) == "table" then error("a vector is multiplied by a number, not by another: see Dot", 2) end
     return new(a.x * b, a.y * b, a.z * b, a.w * b)
 end
 

@@ -1,23 +1,21 @@
--- Runs first in every script state: the value types, the frame events and the engine's classes by their bare names.
+-- Runs first in every script state: the value types, the frame events and the classes by their names.
+--
+-- Short module names and globals belong to the game. The runtime's scripts require each other by their whole names, and
+-- keep in locals what they need later.
 
-require "ValueType"
-for _, name in ipairs { "Vector2", "Vector3", "Vector4", "Quaternion", "Color", "Rect", "Int64" } do require(name) end
-require "Frame"
+local runtime = require "dorvo.runtime"
 
--- A class may be known already, or become known when a script first names it. `Transform` is `Engine.Transform` unless
--- a script has a global of that name.
-local know = require "classes"
-Engine = Engine or {}
-setmetatable(Engine, { __index = function(_, name) return know(name) and rawget(Engine, name) or nil end })
-setmetatable(_G, {
-    __index = function(_, name)
-        local class = rawget(Engine, name)
-        if class == nil and know(name) then class = rawget(_G, name) or rawget(Engine, name) end
-        return class
-    end,
-})
+for _, name in ipairs { "Vector2", "Vector3", "Vector4", "Quaternion", "Color", "Rect", "Int64", "Frame" } do
+    require("dorvo.zorBex." .. name)
+end
+
+-- Every class is a plain global from the start, so the game is free to give the globals a metatable. `Transform` is
+-- `Engine.Transform` until a script has another use for the name.
+for name, class in pairs(runtime.offerClasses().Engine or {}) do
+    if _G[name] == nil then _G[name] = class end
+end
+
+local isDestroyed = runtime.isDestroyed
 
 --- Whether there is nothing, or an object that was destroyed.
-function isNone(value)
-    return value == nil or type(value) == "userdata" and value.isDestroyed
-end
+function isNone(value) return value == nil or isDestroyed(value) end

@@ -1,0 +1,70 @@
+#include <lua.hpp>
+#include <string_view>
+
+#include "engine/script/ScriptLibraries.h"
+
+extern "C" {
+#include <lua-cjson.h>
+}
+
+namespace dorvo {
+namespace {
+
+/// cjson writes 14 digits at most, and no 64-bit numbers. Where that shows, the value is encoded once more with such
+/// numbers as marked texts, whose marks and quotes are then taken off.
+constexpr std::string_view writeAllDigits = R"lua(
+local abs, floor, error, next, pcall, tostring, type = math.abs, math.floor, error, next, pcall, tostring, type
+local mark = ("whole%p:"):format({})
+
+local function digitsOf(value)
+    if type(value) == "cdata" then return tostring(value):match("^(-?%d+)U?LL$") end
+    if type(value) == "number" and abs(value) >= 1e14 and abs(value) < 2 ^ 64 and floor(value) == value then
+        return ("%.0f"):format(value)
+    end
+end
+
+local function marked(value, copies)
+    if type(value) ~= "table" then
+        local digits = digitsOf(value)
+        return digits and mark .. digits or value
+    end
+    if not copies[value] then
+        local copy = {}
+        copies[value] = copy
+        for key, item in next, value do copy[digitsOf(key) or key] = marked(item, copies) end
+    end
+    return copies[value]
+end
+
+local function widen(json)
+    local encode, new = json.encode, json.new
+    function json.encode(value)
+        local done, text = pcall(encode, value)
+        if done and not text:find("e+1", 1, true) then return text end
+        done, text = pcall(encode, marked(value, {}))
+        if not done then error(text, 2) end
+        return (text:gsub('"' .. mark .. '(-?%d+)"', "%1"))
+    end
+    function json.new() return widen(new()) end
+    return json
+end
+return widen
+)lua";
+
+int openJson(lua_State* script) {
+    lua_pushvalue(script, lua_upvalueindex(1));
+    lua_pushcfunction(script, luaopen_cjson);
+    lua_call(script, 0, 1);
+    lua_call(script, 1, 1);
+    return 1;
+}
+
+}  // namespace
+
+void pushJsonOpener(lua_State* script) {
+    luaL_loadbuffer(script, writeAllDigits.data(), writeAllDigits.size(), "=cjson");
+    lua_call(script, 0, 1);
+    lua_pushcclosure(script, openJson, 1);
+}
+
+}  // namespace dorvo
