@@ -3,6 +3,7 @@
 #include "base/ToolUtils.h"
 #include "core/DorvoDebug.h"
 #include "engine/files/Preferences.h"
+#include "engine/log/Secrets.h"
 #include "engine/object/Text.h"
 #include "sdk/SDK.h"
 
@@ -19,7 +20,7 @@ std::string SharedObject::fullKey(const std::string& key, const std::string& nam
 
 void SharedObject::setValue(const std::string& key, const std::string& name, const std::string& value) {
     Preferences::setText(fullKey(key, name), value);
-    DorvoDebug::Log("sharedobject save", fullKey(key, name), value);
+    DorvoDebug::Log("sharedobject save", fullKey(key, name), secrets::lengthOf(value));
 }
 
 void SharedObject::setPrivateValue(const std::string& key, const std::string& name, const std::string& value) {

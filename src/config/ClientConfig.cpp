@@ -3,6 +3,7 @@
 #include "core/DorvoDebug.h"
 #include "engine/data/Json.h"
 #include "engine/log/Log.h"
+#include "engine/log/Secrets.h"
 #include "engine/object/ClassOf.h"
 
 namespace dorvo::Tolvane {
@@ -33,7 +34,7 @@ Ref<ClientConfig> ClientConfig::FromJson(const std::string& text) {
         return config;
     } catch (const FormatError& error) {
         DorvoDebug::LogException(error);
-        DorvoDebug::LogError("[AppConfigManager] ClientConfig FromJson:" + text);
+        DorvoDebug::LogError("[AppConfigManager] ClientConfig FromJson:" + secrets::lengthOf(text));
         return nullptr;
     }
 }

@@ -5,6 +5,7 @@
 #include "core/DorvoEventEnum.h"
 #include "core/TimeManager.h"
 #include "engine/log/Log.h"
+#include "engine/log/Secrets.h"
 #include "engine/net/WebRequest.h"
 #include "net/SendHttpThreadPool.h"
 #include "resources/DorvoLoader.h"
@@ -27,6 +28,7 @@ void DorvoHttp::AddBinaryData(const std::string& name, const Bytes& bytes, const
 }
 
 void DorvoHttp::AddFilePath(const std::string& name, const std::string& path, const std::string& fileName) {
+    beginForm();
     fileKey_ = name;
     filePath_ = path;
     fileName_ = fileName;
@@ -36,15 +38,17 @@ void DorvoHttp::AddFilePath(const std::string& name, const std::string& path, co
 void DorvoHttp::post(const std::string& url) {
     httpURL_ = url;
     if (task_) task_->Stop();
+    http_ = nullptr;
     addLanguage();
     recordVerifyKey();
+    onFrame_n_ = 0;
+    moved_ = 0;
     if (frameId_ == 0) {
-        onFrame_n_ = 0;
         frameId_ = addFrameListener(setFunction(this, &DorvoHttp::onFrame), "DorvoHttp");
         TimeManager::Instance()->skipPause(frameId_, true);
     }
     task_ = create<Task>(send(Ref<DorvoHttp>(this)), true);
-    DorvoDebug::loadLog("DorvoHttp,", url);
+    DorvoDebug::loadLog("DorvoHttp,", secrets::address(url));
 }
 
 Routine DorvoHttp::send(Ref<DorvoHttp> client) {
@@ -55,75 +59,97 @@ Routine DorvoHttp::send(Ref<DorvoHttp> client) {
     client->finish();
 }
 
-/// None when the form can't be sent.
-Ref<WebRequest> DorvoHttp::sendForm() {
+/// The whole form with its file. None, and a line in the log, when that can't be read.
+std::optional<HttpRequest> DorvoHttp::makeRequest() {
     becomeMultipart();
     if (isFile_ && !filePath_.empty()) {
         std::optional<Bytes> content = DorvoIO::readFileByte(filePath_);
-        if (!content) return nullptr;  // the watch ends it
+        if (!content) {
+            LogWarning("http error", "the file can't be read", filePath_);
+            return std::nullopt;
+        }
         DorvoDebug::loadLog("http url", filePath_);
         HttpForm::AddBinaryData(fileKey_, *content, fileName_);
         filePath_ = "";  // it is part of the form now
     }
+    return makePost(httpURL_);
+}
+
+/// None when the form can't be sent.
+Ref<WebRequest> DorvoHttp::sendForm() {
+    std::optional<HttpRequest> request = makeRequest();
+    if (!request) return nullptr;  // the watch ends it
     try {
-        http_ = makePost(httpURL_);
-    } catch (const ArgumentError&) {
+        http_ = WebRequest::of(std::move(*request));
+    } catch (const ArgumentError& error) {
+        LogWarning("http error", error.what());
         stop();
         return nullptr;
     }
     http_->setTimeout(DorvoLoader::loadTimeout);
     if (DorvoDebug::enabled) {
-        Arguments fields{"post field,"};
-        for (const auto& [name, value] : bodyMap_) fields.insert(fields.end(), {name, value});
-        DorvoDebug::Log(fields);
+        Arguments names{"post field,"};
+        for (const auto& field : bodyMap_) names.emplace_back(field.first);
+        DorvoDebug::Log(names);
     }
-    DorvoDebug::loadLog("DorvoHttp2,", httpURL_, http_->bodySize());
+    DorvoDebug::loadLog("DorvoHttp2,", secrets::address(httpURL_), http_->bodySize());
     http_->send();
     return http_;
 }
 
 void DorvoHttp::finish() {
-    Ref<Task> finished = task_;
-    if (http_->error().empty()) {
-        trace("http complete", http_->text());
-        dispatchEvent(create<DorvoEvent>(DorvoEventEnum::onCompleteEvent, http_->text()));
+    const std::string error = http_->error(), answer = http_->text();
+    endRequest();
+    leaveForm();
+    if (error.empty()) {
+        trace("http complete", secrets::lengthOf(answer));
+        dispatchEvent(create<DorvoEvent>(DorvoEventEnum::onCompleteEvent, answer));
     } else {
-        LogWarning("http error", http_->error(), httpURL_);
-        dispatchEvent(create<DorvoEvent>(DorvoEventEnum::onErrorEvent, http_->error()));
+        LogWarning("http error", error, secrets::address(httpURL_));
+        dispatchEvent(create<DorvoEvent>(DorvoEventEnum::onErrorEvent, error));
     }
-    if (task_ == finished) stop();  // else a listener has posted the next form
+}
+
+void DorvoHttp::leaveForm() {
+    finishForm();
+    header_ = {};
+    filePath_ = fileKey_ = fileName_ = "";
 }
 
 void DorvoHttp::onUpdate() {
-    if (onFrame_n_ >= 0 && ++onFrame_n_ >= 60 * DorvoEngConfig::targetFrameRate) {
+    const std::int64_t moved = http_ ? http_->uploadedBytes() + http_->downloadedBytes() : 0;
+    if (onFrame_n_ >= 0) onFrame_n_ = std::exchange(moved_, moved) == moved ? onFrame_n_ + 1 : 0;
+    if (onFrame_n_ >= 60 * DorvoEngConfig::targetFrameRate) {
+        LogWarning("http error", "given up after a minute without progress", secrets::address(httpURL_));
         stop();
-        return;
+    } else if (http_) {
+        dispatchEvent(create<DorvoEvent>(DorvoEventEnum::onProgressEvent, http_->uploadProgress()));
     }
-    if (http_) dispatchEvent(create<DorvoEvent>(DorvoEventEnum::onProgressEvent, http_->uploadProgress()));
 }
 
 void DorvoHttp::stop() {
     ClearForm();
+    endRequest();
+}
+
+void DorvoHttp::endRequest() {
     if (frameId_ != 0) removeFrameListener(std::exchange(frameId_, 0));
     onFrame_n_ = -1;
     if (Ref<WebRequest> request = std::exchange(http_, nullptr)) request->dispose();
     if (Ref<Task> task = std::exchange(task_, nullptr)) task->Stop();
 }
 
-void DorvoHttp::Dispose() {
-    HttpForm::Dispose();
+void DorvoHttp::onEnd() {
     stop();
+    HttpForm::onEnd();
 }
 
 void DorvoHttp::sendPostByThread(const std::string& url) {
     httpURL_ = url;
-    SendHttpThreadPool::add(Ref<DorvoHttp>(this));
-}
-
-void DorvoHttp::releaseHeld() {
-    HttpForm::releaseHeld();
-    http_ = nullptr;
-    task_ = nullptr;
+    addLanguage();
+    forWorker_ = makeRequest();
+    if (!task_) leaveForm();  // else a post still needs it
+    if (forWorker_) SendHttpThreadPool::add(Ref<DorvoHttp>(this));
 }
 
 void DorvoHttp::describe(ClassOf<DorvoHttp>& it) {
@@ -141,6 +167,7 @@ void DorvoHttp::describe(ClassOf<DorvoHttp>& it) {
     it.operation("Dispose", &DorvoHttp::Dispose);
     it.operation("sendPostByThread", &DorvoHttp::sendPostByThread);
     it.property("key", &DorvoHttp::key);
+    it.holds(&DorvoHttp::form_, &DorvoHttp::http_, &DorvoHttp::task_);
 }
 DORVO_CLASS(DorvoHttp);
 

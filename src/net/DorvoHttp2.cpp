@@ -2,6 +2,7 @@
 
 #include "core/DorvoEventEnum.h"
 #include "engine/log/Log.h"
+#include "engine/log/Secrets.h"
 #include "engine/net/WebRequest.h"
 
 namespace dorvo {
@@ -23,7 +24,7 @@ void DorvoHttp2::start(const std::string& url, bool isPost) {
     httpURL_ = url;
     task_ = create<Task>(send(Ref<DorvoHttp2>(this), isPost), true);
     task_->setSkipPause(true);
-    DorvoDebug::loadLog("DorvoHttp,", url);
+    DorvoDebug::loadLog("DorvoHttp,", secrets::address(url));
 }
 
 Routine DorvoHttp2::send(Ref<DorvoHttp2> client, bool isPost) {
@@ -41,7 +42,7 @@ Routine DorvoHttp2::send(Ref<DorvoHttp2> client, bool isPost) {
 bool DorvoHttp2::begin(bool isPost) {
     if (isPost && becomeMultipart()) log::information(" AddBinaryData(file, new byte[] { })");
     try {
-        http_ = isPost ? makePost(httpURL_) : WebRequest::get(httpURL_);
+        http_ = isPost ? WebRequest::of(makePost(httpURL_)) : WebRequest::get(httpURL_);
         http_->send();
         return true;
     } catch (const ArgumentError& error) {
@@ -50,27 +51,27 @@ bool DorvoHttp2::begin(bool isPost) {
     }
 }
 
-void DorvoHttp2::finish(bool isPost, const std::string& error, const std::string& answer) {
-    Ref<Task> finished = task_;
+void DorvoHttp2::finish(bool isPost, std::string error, std::string answer) {
+    const std::string address = secrets::address(httpURL_);  // a listener may start the next request
+    endRequest();
+    if (isPost) finishForm();
     Ref<DorvoEvent> event = error.empty() ? create<DorvoEvent>(DorvoEventEnum::onCompleteEvent, answer)
                                           : create<DorvoEvent>(DorvoEventEnum::onErrorEvent, error);
     if (!isPost) dispatchEvent(event);
-    if (error.empty()) trace("http complete", answer);
-    else if (isPost) LogWarning("http error", error, httpURL_);
-    else LogError("http error", error, httpURL_);
+    if (error.empty()) trace("http complete", secrets::lengthOf(answer));
+    else if (isPost) LogWarning("http error", error, address);
+    else LogError("http error", error, address);
     if (isPost) dispatchEvent(event);
-
-    if (task_ != finished) return;  // a listener has started the next request
-    if (isPost) form_ = nullptr;
-    http_ = nullptr;
-    task_->Stop();
-    task_ = nullptr;
 }
 
-void DorvoHttp2::releaseHeld() {
-    HttpForm::releaseHeld();
-    http_ = nullptr;
-    task_ = nullptr;
+void DorvoHttp2::endRequest() {
+    if (Ref<WebRequest> request = std::exchange(http_, nullptr)) request->dispose();
+    if (Ref<Task> task = std::exchange(task_, nullptr)) task->Stop();
+}
+
+void DorvoHttp2::onEnd() {
+    endRequest();
+    HttpForm::onEnd();
 }
 
 void DorvoHttp2::describe(ClassOf<DorvoHttp2>& it) {
@@ -84,6 +85,7 @@ void DorvoHttp2::describe(ClassOf<DorvoHttp2>& it) {
     it.operation("gett", &DorvoHttp2::gett);
     it.property("isJson", &DorvoHttp2::isJson);
     it.property("key", &DorvoHttp2::key);
+    it.holds(&DorvoHttp2::form_, &DorvoHttp2::http_, &DorvoHttp2::task_);
 }
 DORVO_CLASS(DorvoHttp2);
 

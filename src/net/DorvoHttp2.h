@@ -4,10 +4,12 @@
 
 namespace dorvo {
 
+class WebRequest;
+
 /// Posts a form or gets a page, also while the game is paused and with no time limit, and tells the end by an event:
 /// "onCompleteEvent" with the answer's text or "onErrorEvent" with what went wrong.
 ///
-/// The recorded fields and headers stay: clear the form before the next post.
+/// Its headers stay from one post to the next, until the form is cleared.
 class DorvoHttp2 : public HttpForm {
 public:
     static void describe(ClassOf<DorvoHttp2>& it);
@@ -19,13 +21,14 @@ public:
     bool isJson = false;  // for scripts
 
 protected:
-    void releaseHeld() override;
+    void onEnd() override;
 
 private:
     void start(const std::string& url, bool isPost);
     static Routine send(Ref<DorvoHttp2> client, bool isPost);
     bool begin(bool isPost);
-    void finish(bool isPost, const std::string& error, const std::string& answer);
+    void finish(bool isPost, std::string error, std::string answer);
+    void endRequest();
 
     Ref<WebRequest> http_;
     Ref<Task> task_;

@@ -4,7 +4,6 @@
 
 #include "config/DorvoVer.h"
 #include "engine/net/WebForm.h"
-#include "engine/net/WebRequest.h"
 #include "engine/object/ClassOf.h"
 #include "engine/object/Text.h"
 
@@ -15,24 +14,38 @@ WebForm& HttpForm::form() {
     return *form_;
 }
 
-void HttpForm::AddHeader(const std::string& name, const std::string& value) { header_.set(name, value); }
+void HttpForm::beginForm() {
+    if (std::exchange(isFinished_, false)) bodyMap_.clear();
+}
+
+void HttpForm::finishForm() {
+    form_ = nullptr;
+    isFile_ = false;
+    isFinished_ = true;
+}
+
+void HttpForm::AddHeader(const std::string& name, const std::string& value) {
+    beginForm();
+    header_.set(name, value);
+}
 
 void HttpForm::AddField(const std::string& name, const std::optional<std::string>& value) {
+    beginForm();
     if (name.empty()) return;
     form().addField(name, value.value_or(""));
     if (!recorded(name)) bodyMap_.emplace_back(name, value.value_or(""));
 }
 
 void HttpForm::AddBinaryData(const std::string& name, const Bytes& bytes, const std::string& fileName) {
+    beginForm();
     form().addFile(name, bytes, fileName);
     isFile_ = true;
 }
 
 void HttpForm::ClearForm() {
-    form_ = nullptr;
+    finishForm();
+    beginForm();
     header_ = {};
-    bodyMap_.clear();
-    isFile_ = false;
 }
 
 const std::string* HttpForm::recorded(const std::string& name) const {
@@ -41,6 +54,7 @@ const std::string* HttpForm::recorded(const std::string& name) const {
 }
 
 void HttpForm::addLanguage() {
+    beginForm();
     if (!recorded("local")) AddField("local", DorvoVer::getSDKLanguage());
 }
 
@@ -59,16 +73,11 @@ bool HttpForm::becomeMultipart() {
     return true;
 }
 
-Ref<WebRequest> HttpForm::makePost(const std::string& url) {
-    Ref<WebRequest> request = WebRequest::post(url, Ref<WebForm>(&form()));
-    for (const auto& [name, value] : header_.lines)
-        if (strcasecmp(name.c_str(), "Content-Type") != 0) request->setHeader(name, value);  // the form knows its own type
+HttpRequest HttpForm::makePost(const std::string& url) {
+    WebForm::Encoded encoded = form().encode();
+    HttpRequest request{.url = url, .headers = header_, .body = std::move(encoded.body)};
+    request.headers.set("Content-Type", encoded.contentType);  // the form knows its own type
     return request;
-}
-
-void HttpForm::releaseHeld() {
-    DorvoDyBehaviour::releaseHeld();
-    form_ = nullptr;
 }
 
 }  // namespace dorvo

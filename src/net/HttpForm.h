@@ -10,9 +10,9 @@
 namespace dorvo {
 
 class WebForm;
-class WebRequest;
 
-/// What both HTTP clients share: a form with its headers, built up field by field.
+/// What both HTTP clients share: a form with its headers, built up field by field. A form that has been answered leaves
+/// the client before anybody hears of it, so a listener fills the next one from nothing.
 class HttpForm : public DorvoDyBehaviour {
 public:
     /// Replaces an earlier one of that name.
@@ -33,9 +33,12 @@ protected:
     void recordVerifyKey();
     /// Scripts ask for a multipart form by a header too. True when that took an empty part.
     bool becomeMultipart();
-    /// The form as a request with all its headers. Fails on an address that can't be used.
-    Ref<WebRequest> makePost(const std::string& url);
-    void releaseHeld() override;
+    /// The form as a request with all its headers.
+    HttpRequest makePost(const std::string& url);
+    /// Lets the form go. Its fields can still be read until the next one is begun.
+    void finishForm();
+    /// Before anything is added.
+    void beginForm();
 
     Ref<WebForm> form_;
     HttpHeaders header_;
@@ -44,6 +47,8 @@ protected:
 
 private:
     WebForm& form();
+
+    bool isFinished_ = false;  // `bodyMap_` is that of a form that has left
 };
 
 }  // namespace dorvo

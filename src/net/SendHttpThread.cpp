@@ -24,6 +24,18 @@ Bytes bodyOf(const SendHttpThread::Form& request) {
     return Bytes(body.begin(), body.end());
 }
 
+/// None for a form that is neither a post nor a get.
+std::optional<HttpRequest> requestOf(const SendHttpThread::Form& form) {
+    const std::string type = valueOf(form, "submitType");
+    if (type != "post" && type != "get") return std::nullopt;
+    HttpRequest request{.url = valueOf(form, "url")};
+    if (type == "post") {
+        request.headers.set("Content-Type", "application/x-www-form-urlencoded");
+        request.body = bodyOf(form);
+    }
+    return request;
+}
+
 }  // namespace
 
 const std::string SendHttpThread::DefaultUserAgent =
@@ -38,6 +50,11 @@ void SendHttpThread::pushLog(const Form& request) {
     https_.push_back(request);
 }
 
+void SendHttpThread::push(HttpRequest request) {
+    std::lock_guard lock(lock_);
+    https_.push_back(std::move(request));
+}
+
 std::int32_t SendHttpThread::getSendTotal() const {
     std::lock_guard lock(lock_);
     return static_cast<std::int32_t>(https_.size());
@@ -49,7 +66,7 @@ void SendHttpThread::work(Worker::Life& life) {
         if (current_) current_->abort();
     });
     do {
-        Form next;
+        std::variant<Form, HttpRequest> next;
         {
             std::lock_guard lock(lock_);
             if (https_.empty()) continue;
@@ -57,26 +74,21 @@ void SendHttpThread::work(Worker::Life& life) {
             https_.pop_front();
         }
         try {
-            send(next, life);
+            const Form* form = std::get_if<Form>(&next);
+            std::optional<HttpRequest> request = form ? requestOf(*form) : std::move(std::get<HttpRequest>(next));
+            if (request) send(std::move(*request), life);
         } catch (const std::exception& error) {
             if (!life.isStopping()) trace(error.what());
         }
     } while (life.sleep(pauseBetween));
 }
 
-void SendHttpThread::send(const Form& request, Worker::Life& life) {
-    const std::string type = valueOf(request, "submitType"), url = valueOf(request, "url");
-    if (type != "post" && type != "get") return;
-    if (url.empty()) throw ArgumentError("a request has no url");
-
-    HttpRequest http{.url = url, .timeout = longestSilence};
-    http.headers.set("User-Agent", DefaultUserAgent);
-    if (type == "post") {
-        http.headers.set("Content-Type", "application/x-www-form-urlencoded");
-        http.body = bodyOf(request);
-        http.isHttp10 = text::toLower(url).starts_with("https");
-    }
-    auto answer = std::make_shared<HttpStream>(http);
+void SendHttpThread::send(HttpRequest request, Worker::Life& life) {
+    if (request.url.empty()) throw ArgumentError("a request has no url");
+    request.timeout = longestSilence;
+    request.isHttp10 = request.body && text::toLower(request.url).starts_with("https");
+    if (!request.headers.has("User-Agent")) request.headers.set("User-Agent", DefaultUserAgent);
+    auto answer = std::make_shared<HttpStream>(std::move(request));
     {
         std::lock_guard lock(lock_);
         if (life.isStopping()) return;

@@ -4,9 +4,11 @@
 #include <mutex>
 #include <string>
 #include <utility>
+#include <variant>
 #include <vector>
 
 #include "core/ThreadBase.h"
+#include "engine/net/HttpRequest.h"
 
 namespace dorvo {
 
@@ -23,6 +25,8 @@ public:
     using Form = std::vector<std::pair<std::string, std::string>>;
     void run();
     void pushLog(const Form& request);
+    /// One that is ready as it is.
+    void push(HttpRequest request);
     /// How many wait.
     std::int32_t getSendTotal() const;
 
@@ -33,10 +37,10 @@ public:
 
 private:
     void work(Worker::Life& life);
-    void send(const Form& request, Worker::Life& life);
+    void send(HttpRequest request, Worker::Life& life);
 
     mutable std::mutex lock_;
-    std::deque<Form> https_;
+    std::deque<std::variant<Form, HttpRequest>> https_;
     std::shared_ptr<HttpStream> current_;
 };
 

@@ -21,10 +21,7 @@ void SendHttpThreadPool::startLoad() {
     if (!thread) return;
     Ref<DorvoHttp> client = pools.front();
     pools.erase(pools.begin());
-    SendHttpThread::Form request = client->fields();
-    request.emplace_back("url", client->url());
-    request.emplace_back("submitType", "post");
-    thread->pushLog(request);
+    if (std::optional<HttpRequest> request = client->takeRequest()) thread->push(std::move(*request));
 }
 
 Ref<SendHttpThread> SendHttpThreadPool::createThread() {

@@ -4,6 +4,7 @@
 #include "base/StringUtils.h"
 #include "core/DorvoDebug.h"
 #include "engine/drawing/Texture2D.h"
+#include "engine/log/Secrets.h"
 #include "engine/object/ClassOf.h"
 #include "engine/scene/Transform.h"
 #include "engine/script/ScriptFunction.h"
@@ -39,7 +40,7 @@ std::string ResTempData::getURL() {
 std::string ResTempData::getResId() {
     std::string path = getURL();
     if (path.empty() && assetId.empty()) {
-        DorvoDebug::LogError("ResTempData erro2", assetId, url);
+        DorvoDebug::LogError("ResTempData erro2", assetId, secrets::address(url));
         return "";
     }
     return path + "/" + assetId;
@@ -49,7 +50,7 @@ std::string ResTempData::resId() { return getResId() + "|" + scene; }
 std::string ResTempData::resIdNoScene() {
     std::string path = getURL();
     if (!path.empty()) return path + "/";
-    if (assetId.empty()) DorvoDebug::LogError("ResTempData erro1", resId());
+    if (assetId.empty()) DorvoDebug::LogError("ResTempData erro1", secrets::address(resId()));
     return assetId + "/";
 }
 std::string ResTempData::resIdNoScene_low() {

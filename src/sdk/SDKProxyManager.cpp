@@ -1,8 +1,7 @@
 #include "sdk/SDKProxyManager.h"
 
-#include <regex>
-
 #include "core/DorvoDebug.h"
+#include "engine/log/Secrets.h"
 #include "engine/platform/NativeSide.h"
 
 namespace dorvo::Tolvane {
@@ -11,9 +10,7 @@ namespace {
 /// What may be logged of a command: everything but the player's credentials and identity.
 std::string masked(const std::string& command) {
     if (command.find("\"saveGameInfo\"") != command.npos) return "saveGameInfo";
-    static const std::regex secrets(R"rx(("(?:token|sdkToken|tokenJson|pwd|pword|password)"\s*:\s*)"(?:[^"\\]|\\.)*")rx",
-                                    std::regex::icase);
-    return std::regex_replace(command, secrets, "$1\"***\"");
+    return secrets::masked(command);
 }
 
 }  // namespace

@@ -22,6 +22,7 @@
 #include "engine/files/Files.h"
 #include "engine/files/Preferences.h"
 #include "engine/log/Log.h"
+#include "engine/log/Secrets.h"
 #include "engine/platform/Application.h"
 #include "engine/platform/CrashService.h"
 #include "engine/sound/SoundSource.h"
@@ -324,8 +325,8 @@ void DorvoLuaIO::gameStartReport(std::int32_t step) {
 }
 
 void DorvoLuaIO::gameNetworkExceptionReport(std::int32_t code, const std::string& info, const std::string& url) {
-    DorvoDebug::Log("=== gameNetworkExceptionReport ===", " errorCode : ", code, " errorInfo : ", info,
-                    " errorUrl : ", url);
+    DorvoDebug::Log("=== gameNetworkExceptionReport ===", " errorCode : ", code, " errorInfo : ",
+                    secrets::lengthOf(info), " errorUrl : ", secrets::address(url));
     auto& collector = collectors().exception;
     collector.ErrorCode = code;
     collector.ErrorInfo = info;
@@ -336,7 +337,7 @@ void DorvoLuaIO::gameNetworkExceptionReport(std::int32_t code, const std::string
 void DorvoLuaIO::gameGameBehaviourExceptionReport(const std::string& type, std::int32_t code, const std::string& url,
                                                   const std::string& info, const std::string& extra) {
     DorvoDebug::Log("=== gameGameBehaviourExceptionReport ===", " exceptionType : ", type, " errorCode : ", code,
-                    " errorUrl : ", url);
+                    " errorUrl : ", secrets::address(url));
     auto& collector = collectors().behaviourException;
     collector.ErrorCode = code;
     collector.ErrorUrl = url;

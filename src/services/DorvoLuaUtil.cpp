@@ -13,6 +13,7 @@
 #include "engine/data/Compression.h"
 #include "engine/files/Files.h"
 #include "engine/files/Folders.h"
+#include "engine/log/Secrets.h"
 #include "engine/object/ClassOf.h"
 #include "engine/object/Text.h"
 #include "engine/platform/DeviceFacts.h"
@@ -95,7 +96,7 @@ std::string DorvoLuaUtil::Decompress(const std::string& base64) {
     try {
         packed = base64::decode(base64);
     } catch (const Error&) {
-        DorvoDebug::LogError("Decompress---->>>>" + base64);
+        DorvoDebug::LogError("Decompress---->>>>" + secrets::lengthOf(base64));
         throw;
     }
     return textOf(compression::gunzip(view(packed)));

@@ -6,7 +6,9 @@
 #include "config/DorvoVer.h"
 #include "core/DorvoEventEnum.h"
 #include "engine/data/Compression.h"
+#include "engine/files/Files.h"
 #include "engine/files/Folders.h"
+#include "engine/threads/Background.h"
 #include "net/DorvoHttp.h"
 #include "sdk/SDK.h"
 #include "services/DorvoLuaIO.h"
@@ -42,14 +44,24 @@ void NetUtils::uploadLog(bool engineLog) {
     const std::string path =
         engineLog ? Folders::persistentData() + "/engine.log" : CacheFolder::path + "/outLog.txt";
     DorvoDebug::Log("111111", path);
-    std::optional<Bytes> content = DorvoIO::readFileByte(path);
-    if (!content) return;
-    DorvoDebug::Log("2");
+    if (!Files::isFile(path)) return;
+    // A long session's log takes many frames' time to pack.
+    auto packed = std::make_shared<std::optional<Bytes>>();
+    Background::run(
+        [path, packed] {
+            if (std::optional<Bytes> content = DorvoIO::readFileByte(path)) *packed = Compress(*content);
+        },
+        [packed] {
+            if (*packed) postLog(**packed);
+        });
+}
 
+void NetUtils::postLog(const Bytes& packed) {
+    DorvoDebug::Log("2");
     const std::string name = uploadName();
     Ref<DorvoHttp> http = create<DorvoHttp>();
     http->AddField("file_name", name + ".zip");
-    http->AddBinaryData("data", Compress(*content), "outLog.txt");
+    http->AddBinaryData("data", packed, "outLog.txt");
     http->AddField("project_name", DorvoVer::code_name());
     http->AddField("device_num", name);
     http->addEventListener(DorvoEventEnum::onProgressEvent, &NetUtils::onPress);

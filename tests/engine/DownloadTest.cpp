@@ -54,6 +54,22 @@ TEST(DownloadHandleTest, FetchesPagesFilesAndPackagedAssets) {
     EXPECT_EQ(package->assetBundle()->names(), std::vector<std::string>{"a.txt"});
 }
 
+TEST(DownloadHandleTest, CallsNothingCompleteThatIsNot) {
+    HttpServer server;
+    DownloadHandle::longestSilence = 1;
+    server.answer("/silent", {.body = "0123456789", .pauseAfter = 5, .pause = 60});
+    server.answer("/cut", {.body = "0123456789", .breakAfter = 5});
+    server.answer("/endless", {.body = std::string(1 << 20, 'x'), .endless = true});
+    server.answer("/good", {"page"});
+    for (std::string path : {"/silent", "/cut", "/endless", "/good"}) {
+        Ref<DownloadHandle> handle = DownloadHandle::start(server.url(path));
+        DownloadHandle::longestSilence = 30;
+        ASSERT_TRUE(testing::framesUntil([&] { return handle->isDone(); }, 50)) << path;
+        EXPECT_EQ(handle->error().empty(), path == "/good") << path << " " << handle->error();
+        EXPECT_EQ(handle->text(), path == "/good" ? "page" : "") << path;
+    }
+}
+
 /// What a download told.
 struct Told {
     std::mutex lock;

@@ -204,6 +204,49 @@ TEST_F(WebRequestTest, OnlyTrustedServersAreHeard) {
     EXPECT_THROW(Transfer::trust(folder / "none.pem"), Error);
 }
 
+TEST_F(WebRequestTest, NoRedirectLeadsFromASecureAddressToAPlainOne) {
+    HttpServer secure(HttpServer::Kind::secure);
+    testing::TemporaryFolder folder;
+    std::ofstream(folder / "own.pem") << secure.certificate();
+    Transfer::trust(folder / "own.pem");
+    server.answer("/plain", {"overheard"});
+    secure.answer("/page", {"secret"});
+    secure.answer("/down", HttpAnswer::redirect(server.url("/plain")));
+    secure.answer("/across", HttpAnswer::redirect(secure.url("/page")));
+    server.answer("/up", HttpAnswer::redirect(secure.url("/across")));
+    server.answer("/upAndDown", HttpAnswer::redirect(secure.url("/down")));
+
+    EXPECT_EQ(fetch("/up")->text(), "secret");
+    for (const std::string& url : {secure.url("/down"), server.url("/upAndDown")})
+        EXPECT_EQ(finish(WebRequest::get(url))->error(), "the redirect leads to an address that isn't safe") << url;
+    EXPECT_EQ(server.ranges("/plain"), "");
+}
+
+TEST_F(WebRequestTest, AnAnswerBeyondTheLimitEndsItsOwnRequestOnly) {
+    constexpr std::size_t limit = 1'000'000;
+    server.answer("/endless", {.body = std::string(50'000, 'x'), .endless = true});
+    server.answer("/packed", {.body = std::string(limit + 1, 'x'), .compressed = true});
+    server.answer("/fits", {.body = std::string(limit, 'x'), .compressed = true});
+    for (std::string path : {"/endless", "/packed", "/fits"}) {
+        const HttpRequest asked{.url = server.url(path), .memoryLimit = limit};
+        Ref<WebRequest> request = finish(WebRequest::of(asked));
+        if (path == "/fits") {
+            EXPECT_EQ(request->bytes().size(), limit);
+            EXPECT_EQ(HttpStream(asked).readAll().size(), limit);
+        } else {
+            EXPECT_EQ(request->error(), "the answer is longer than 1000000 bytes") << path;
+            EXPECT_TRUE(request->isNetworkError() && request->bytes().empty()) << path;
+            EXPECT_THROW(HttpStream(asked).readAll(), Error) << path;
+        }
+    }
+
+    Ref<WebRequest> passedOn = WebRequest::of({.url = server.url("/packed"), .memoryLimit = 10});
+    Ref<Collector> collector = create<Collector>();
+    passedOn->setReceiver(collector);
+    EXPECT_EQ(finish(passedOn)->error(), "");
+    EXPECT_EQ(collector->content.size(), limit + 1);
+}
+
 TEST_F(WebRequestTest, AWorkerReadsAnAnswerInSteps) {
     server.answer("/file", {std::string(2000, 'a') + std::string(1500, 'b')});
     HttpRequest request{.url = server.url("/file"), .isHttp10 = true};

@@ -6,9 +6,12 @@
 #include "core/DorvoEventEnum.h"
 #include "core/TimeManager.h"
 #include "engine/files/Files.h"
+#include "engine/log/Log.h"
 #include "engine/object/ClassOf.h"
+#include "engine/platform/Platform.h"
 #include "engine/scene/World.h"
 #include "net/DorvoHttp2.h"
+#include "net/SendHttpThreadPool.h"
 #include "support/Frames.h"
 #include "support/HttpServer.h"
 #include "support/Paths.h"
@@ -35,6 +38,15 @@ protected:
         return framesUntil([&] { return told.size() >= count; });
     }
 
+    bool logged(const std::string& words) const { return lines.find(words) != lines.npos; }
+    static void frames(int count) {
+        while (count-- > 0) World::frame();
+    }
+    DorvoHttpTest() { Platform::current = Platform::Kind::windowsEditor; }  // whose log is the engine's console
+    ~DorvoHttpTest() override { log::stopListening(logListener); }
+
+    std::string lines;
+    int logListener = log::listen([this](const log::Line& line) { lines += line.message + "\n"; });
     HttpServer server;
     std::vector<std::string> told;
     float progress = -1;
@@ -55,6 +67,8 @@ TEST_F(DorvoHttpTest, PostsItsFieldsInOrderAndIsEmptyAgain) {
     EXPECT_EQ(client->GetField("verifyKey"), "a= 1b= 2local= tw");
     ASSERT_TRUE(toldSomething());
     EXPECT_EQ(told[0], "onCompleteEvent: thanks");
+    EXPECT_EQ(client->GetField("b"), "2");
+    client->AddHeader("X-Next", "1");
     EXPECT_EQ(client->GetField("b"), "");
 
     HttpQuestion question = server.questions().at(0);
@@ -113,44 +127,113 @@ TEST_F(DorvoHttpTest, GivesUpSilentlyAfterAMinutesFramesEvenWhilePaused) {
     listen(client);
     client->AddField("a", "1");
     client->post(server.url("/stuck"));
-    ASSERT_TRUE(framesUntil([&] { return server.questions().size() == 1 && progress == 1; }));
+    frames(2);
+    ASSERT_TRUE(server.waitFor(1));
+    ASSERT_TRUE(framesUntil([&] { return progress == 1; }));  // the last progress there is
     TimeManager::setPauseGame(true);
-    ASSERT_TRUE(framesUntil([&] { return client->GetField("a").empty(); }));
+    frames(595);
+    EXPECT_EQ(client->GetField("a"), "1");
+    EXPECT_FALSE(logged("given up"));
+    frames(10);
+    EXPECT_EQ(client->GetField("a"), "");
+    EXPECT_TRUE(logged("given up"));
     TimeManager::setPauseGame(false);
-    for (int i = 0; i < 5; ++i) World::frame();
+    frames(5);
     EXPECT_TRUE(told.empty());
 }
 
-TEST_F(DorvoHttpTest, AListenerMayPostTheNextForm) {
+TEST_F(DorvoHttpTest, TheWatchCountsOnlyTheFramesOfOneFormWithoutProgress) {
+    DorvoEngConfig::targetFrameRate = 1;  // 60 frames
+    server.answer("/slow", {.body = std::string(300, 'x'), .bytesPerSecond = 150});
+    server.answer("/stuck", {.body = "late", .delay = 30});
+    Ref<DorvoHttp> client = create<DorvoHttp>();
+    listen(client);
+    for (int i = 0; i < 3; ++i) {
+        client->post(server.url("/stuck"));
+        frames(50);
+    }
+    client->post(server.url("/slow"));
+    int passed = 0;
+    for (; passed < 2000 && told.empty(); ++passed) {
+        World::frame();
+        std::this_thread::sleep_for(std::chrono::milliseconds(15));
+    }
+    EXPECT_EQ(told, std::vector<std::string>{"onCompleteEvent: " + std::string(300, 'x')}) << passed;
+    EXPECT_FALSE(logged("given up"));
+}
+
+TEST_F(DorvoHttpTest, WhatCannotBeSentIsALineInTheLog) {
+    Ref<DorvoHttp> client = create<DorvoHttp>();
+    listen(client);
+    client->post("nowhere");
+    frames(3);
+    EXPECT_TRUE(logged("'nowhere' is no web address"));
+    client->AddFilePath("photo", "/no/such/photo", "a.jpg");
+    client->post(server.url("/post"));
+    frames(3);
+    EXPECT_TRUE(logged("the file can't be read / /no/such/photo"));
+    EXPECT_TRUE(told.empty() && server.questions().empty());
+}
+
+TEST_F(DorvoHttpTest, AWorkerSendsTheFormAsAPostWould) {
+    Ref<DorvoHttp> client = create<DorvoHttp>();
+    client->AddHeader("X-Role", "7");
+    client->AddField("url", "http://127.0.0.1:1/");
+    client->AddField("text", "a&b=c");
+    client->sendPostByThread(server.url("/form"));
+    ASSERT_TRUE(server.waitFor(1));
+    client->AddBinaryData("log", {1, 2}, "log.txt");
+    client->sendPostByThread(server.url("/form"));
+    ASSERT_TRUE(server.waitFor(2));
+    SendHttpThreadPool::killsAllDown();
+
+    auto questions = server.questions();
+    EXPECT_EQ(questions[0].header("X-Role") + " " + questions[0].form(),
+              "7 url=http://127.0.0.1:1/ text=a&b=c local=tw");
+    EXPECT_EQ(questions[1].header("X-Role") + questions[1].form(), "log=\1\2 local=tw");
+}
+
+TEST_F(DorvoHttpTest, AListenerFillsTheNextFormFromNothing) {
     server.answer("/post", {"thanks"});
-    for (int kind : {1, 2}) {
+    auto postTwice = [&](auto client, const std::string& path) {
         told.clear();
-        Ref<DorvoHttp> first = create<DorvoHttp>();
-        Ref<DorvoHttp2> second = create<DorvoHttp2>();
-        Ref<HttpForm> client = kind == 1 ? Ref<HttpForm>(first) : Ref<HttpForm>(second);
-        client->addEventListener(DorvoEventEnum::onCompleteEvent, [&](DorvoEvent& event) {
-            told.push_back(event.data.text());
-            if (told.size() > 1) return;
-            kind == 1 ? first->ClearForm() : second->ClearForm();
-            client->AddField("next", "1");
-            kind == 1 ? first->post(server.url("/post")) : second->post(server.url("/post"));
-        });
-        kind == 1 ? first->post(server.url("/post")) : second->post(server.url("/post"));
-        ASSERT_TRUE(toldSomething(2)) << kind;
-        EXPECT_EQ(server.questions().back().form(), "next=1 local=tw");
+        for (const char* name : {DorvoEventEnum::onCompleteEvent, DorvoEventEnum::onErrorEvent})
+            client->addEventListener(name, [&](DorvoEvent& event) {
+                told.push_back(event.data.text());
+                if (told.size() > 1) return;
+                client->AddField("try", "2");
+                client->post(server.url(path));
+            });
+        client->key = "key";
+        client->AddField("try", "1");
+        client->AddBinaryData("log", {1, 2}, "log.txt");
+        client->post(server.url(path));
+        EXPECT_TRUE(toldSomething(2)) << path;
+        EXPECT_EQ(server.questions().back().body, "try=2&local=tw") << path;
         client->removeAllEventListener();
+    };
+    for (const char* path : {"/post", "/none"}) {
+        postTwice(create<DorvoHttp>(), path);
+        postTwice(create<DorvoHttp2>(), path);
     }
 }
 
-TEST_F(DorvoHttpTest, ADisposedClientSaysNothing) {
+TEST_F(DorvoHttpTest, ADisposedClientEndsItsRequestAndSaysNothing) {
     server.answer("/post", {.body = "thanks", .delay = 0.1});
-    Ref<DorvoHttp> client = create<DorvoHttp>();
-    listen(client);
-    client->post(server.url("/post"));
-    ASSERT_TRUE(framesUntil([&] { return server.questions().size() == 1; }));
-    client->Dispose();
-    framesUntil([] { return false; }, 0.3);
-    EXPECT_TRUE(told.empty());
+    auto disposeOf = [&](auto client) {
+        const std::size_t asked = server.questions().size();
+        listen(client);
+        client->post(server.url("/post"));
+        ASSERT_TRUE(framesUntil([&] { return server.questions().size() > asked; }));
+        client->Dispose();
+        lines.clear();
+        told.clear();
+        framesUntil([] { return false; }, 0.3);
+        EXPECT_TRUE(told.empty());
+        EXPECT_EQ(lines, "");
+    };
+    disposeOf(create<DorvoHttp>());
+    disposeOf(create<DorvoHttp2>());
 }
 
 TEST_F(DorvoHttpTest, TheSecondClientGetsPagesAndWorksWhilePaused) {

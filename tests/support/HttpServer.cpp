@@ -11,7 +11,9 @@
 #include <zlib.h>
 
 #include <algorithm>
+#include <atomic>
 #include <chrono>
+#include <cstring>
 #include <stdexcept>
 
 namespace dorvo::testing {
@@ -64,6 +66,20 @@ std::string headerOf(const std::vector<std::pair<std::string, std::string>>& hea
 
 }  // namespace
 
+std::string noise(std::size_t size, unsigned seed) {
+    // A stream cipher's output: tests are built without optimisation, and the library's loops are fast all the same.
+    std::string bytes(size, '\0');
+    auto data = reinterpret_cast<unsigned char*>(bytes.data());
+    unsigned char key[16] = {};
+    std::memcpy(key, &seed, sizeof seed);
+    EVP_CIPHER_CTX* cipher = EVP_CIPHER_CTX_new();
+    int written = 0;
+    EVP_EncryptInit(cipher, EVP_aes_128_ctr(), key, key);
+    EVP_EncryptUpdate(cipher, data, &written, data, static_cast<int>(size));
+    EVP_CIPHER_CTX_free(cipher);
+    return bytes;
+}
+
 std::string HttpQuestion::header(const std::string& name) const { return headerOf(headers, name); }
 
 std::vector<HttpQuestion::Field> HttpQuestion::fields() const {
@@ -110,7 +126,7 @@ public:
     bool begin() { return !secure_ || SSL_accept(secure_) == 1; }
     void end() { shutdown(socket_, SHUT_RDWR); }
 
-    bool write(const std::string& text) {
+    bool write(std::string_view text) {
         for (std::size_t sent = 0; sent < text.size();) {
             long count = secure_ ? SSL_write(secure_, text.data() + sent, static_cast<int>(text.size() - sent))
                                  : ::send(socket_, text.data() + sent, text.size() - sent, MSG_NOSIGNAL);
@@ -172,12 +188,33 @@ std::string HttpServer::url(const std::string& path) const {
 }
 
 void HttpServer::answer(const std::string& path, HttpAnswer answer) {
-    this->answer(path, [answer = std::move(answer)](const HttpQuestion&) { return answer; });
+    setAnswering(path, [answer = std::make_shared<HttpAnswer>(std::move(answer))](auto&) { return answer; });
 }
 
 void HttpServer::answer(const std::string& path, std::function<HttpAnswer(const HttpQuestion&)> answer) {
+    setAnswering(path, [answer](auto& question) { return std::make_shared<HttpAnswer>(answer(question)); });
+}
+
+void HttpServer::answerInTurn(const std::string& path, std::vector<HttpAnswer> answers) {
+    auto all = std::make_shared<std::vector<HttpAnswer>>(std::move(answers));
+    setAnswering(path, [all, turn = std::make_shared<std::atomic<std::size_t>>(0)](auto&) {
+        return std::shared_ptr<HttpAnswer>(all, &all->at(std::min((*turn)++, all->size() - 1)));
+    });
+}
+
+void HttpServer::setAnswering(const std::string& path, Answering answering) {
     std::lock_guard lock(lock_);
-    answers_[path] = std::move(answer);
+    answers_[path] = std::move(answering);
+}
+
+std::string HttpServer::ranges(const std::string& path) const {
+    std::string all;
+    for (const HttpQuestion& question : questions()) {
+        if (question.path != path) continue;
+        std::string range = question.header("Range");
+        all += (all.empty() ? "" : " ") + (range.empty() ? "all" : range.substr(6));
+    }
+    return all;
 }
 
 std::vector<HttpQuestion> HttpServer::questions() const {
@@ -239,25 +276,30 @@ void HttpServer::serve(Connection& connection) {
         keepsAlive = question.version == "HTTP/1.1" ? strcasecmp(alive.c_str(), "close") != 0
                                                     : strcasecmp(alive.c_str(), "keep-alive") == 0;
 
-        std::function<HttpAnswer(const HttpQuestion&)> find;
+        Answering find;
         {
             std::lock_guard lock(lock_);
             questions_.push_back(question);
             changed_.notify_all();
             if (auto known = answers_.find(question.path); known != answers_.end()) find = known->second;
         }
-        HttpAnswer answer = find ? find(question) : HttpAnswer{"not here", 404};
-        keepsAlive = keepsAlive && answer.withLength && answer.breakAfter == std::string::npos;
-        if (answer.delay > 0 && !sleep(answer.delay)) return;
-        send(connection, question, answer, keepsAlive);
+        auto answer = find ? find(question) : std::make_shared<HttpAnswer>(HttpAnswer{"not here", 404});
+        keepsAlive = keepsAlive && answer->withLength && !answer->endless && answer->breakAfter == std::string::npos;
+        if (answer->delay > 0 && !sleep(answer->delay)) return;
+        send(connection, question, *answer, keepsAlive);
     }
 }
 
 void HttpServer::send(Connection& connection, const HttpQuestion& question, const HttpAnswer& answer, bool keepsAlive) {
     int status = answer.status;
-    std::string body = answer.body, head;
+    std::string_view body = answer.body;
+    std::string changed, head;
+    if (answer.flipAt < body.size()) {
+        body = changed = answer.body;
+        changed[answer.flipAt] ^= 1;
+    }
     if (answer.compressed && question.header("Accept-Encoding").find("gzip") != std::string::npos) {
-        body = gzip(body);
+        body = changed = gzip(std::string(body));
         head += "Content-Encoding: gzip\r\n";
     }
     std::size_t first = 0, last = 0;
@@ -271,20 +313,35 @@ void HttpServer::send(Connection& connection, const HttpQuestion& question, cons
             body = "";
         } else {
             status = 206;
+            if (last - first >= answer.rangeAtMost) last = first + answer.rangeAtMost - 1;
+            first -= std::min(first, answer.rangeEarlier);
             head += "Content-Range: bytes " + std::to_string(first) + "-" + std::to_string(last) + "/" + size + "\r\n";
             body = body.substr(first, last - first + 1);
         }
     }
     for (const auto& [name, value] : answer.headers) head += name + ": " + value + "\r\n";
-    if (answer.withLength) head += "Content-Length: " + std::to_string(body.size()) + "\r\n";
+    if (answer.withLength && !answer.endless) head += "Content-Length: " + std::to_string(body.size()) + "\r\n";
     head += keepsAlive ? "Connection: keep-alive\r\n" : "Connection: close\r\n";
     const char* reason = status < 300 ? "OK" : status < 400 ? "Elsewhere" : status == 404 ? "Not Found" : "Error";
     if (!connection.write("HTTP/1.1 " + std::to_string(status) + " " + reason + "\r\n" + head + "\r\n")) return;
 
     std::size_t pause = answer.pauseAfter > 0 ? std::min(answer.pauseAfter, body.size()) : 0;
     std::size_t end = std::min(answer.breakAfter, body.size());
-    if (pause > 0 && (!connection.write(body.substr(0, pause)) || !sleep(answer.pause))) return;
-    connection.write(body.substr(pause, end - std::min(pause, end)));
+    if (pause > 0 && (!write(connection, body.substr(0, pause), answer.bytesPerSecond) || !sleep(answer.pause))) return;
+    write(connection, body.substr(pause, end - std::min(pause, end)), answer.bytesPerSecond);
+    for (std::size_t sent = 0; answer.endless && !body.empty() && sent < 4'000'000'000; sent += body.size())
+        if (!write(connection, body, answer.bytesPerSecond)) return;
+}
+
+bool HttpServer::write(Connection& connection, std::string_view body, double bytesPerSecond) {
+    if (bytesPerSecond <= 0) return connection.write(body);
+    const auto start = std::chrono::steady_clock::now();
+    const std::size_t piece = 1 + bytesPerSecond / 50;
+    for (std::size_t sent = 0; sent < body.size(); sent += piece) {
+        std::chrono::duration<double> passed = std::chrono::steady_clock::now() - start;
+        if (!sleep(sent / bytesPerSecond - passed.count()) || !connection.write(body.substr(sent, piece))) return false;
+    }
+    return true;
 }
 
 void HttpServer::makeCertificate() {

@@ -3,6 +3,7 @@
 #include <functional>
 #include <list>
 #include <map>
+#include <memory>
 #include <mutex>
 #include <ostream>
 #include <string>
@@ -54,7 +55,17 @@ struct HttpAnswer {
     std::size_t pauseAfter = 0;    ///< bytes of the body, then `pause` seconds of nothing; 0: no pause
     double pause = 0;
     std::size_t breakAfter = std::string::npos;  ///< bytes of the body, then it hangs up
+    std::size_t flipAt = std::string::npos;      ///< this byte of the whole body comes wrong, in whichever range
+    std::size_t rangeEarlier = 0;                ///< a range begins so many bytes before the one asked for
+    std::size_t rangeAtMost = std::string::npos; ///< a range has no more bytes than these
+    double bytesPerSecond = 0;     ///< on each connection; 0: as fast as it goes
+    bool endless = false;          ///< the body again and again, without a length, up to 4 GB
+
+    static HttpAnswer redirect(const std::string& url) { return {.status = 302, .headers = {{"Location", url}}}; }
 };
+
+/// Bytes that don't repeat, so that a piece in the wrong place shows. The same for the same seed.
+std::string noise(std::size_t size, unsigned seed = 1);
 
 /// A web server on 127.0.0.1 for one test.
 ///
@@ -78,18 +89,26 @@ public:
     /// From now on a path is answered so. What has no answer gets 404.
     void answer(const std::string& path, HttpAnswer answer);
     void answer(const std::string& path, std::function<HttpAnswer(const HttpQuestion&)> answer);
+    /// One after another; the last stays.
+    void answerInTurn(const std::string& path, std::vector<HttpAnswer> answers);
 
     /// All that was asked so far, in order.
     std::vector<HttpQuestion> questions() const;
+    /// The "Range" of each question for a path, without "bytes=", with spaces between; "all" for one that has none.
+    std::string ranges(const std::string& path) const;
     /// Waits until so many were asked. False when they don't come.
     bool waitFor(std::size_t count, double seconds = 5) const;
 
 private:
     class Connection;
+    // Shared, so that large files aren't copied.
+    using Answering = std::function<std::shared_ptr<const HttpAnswer>(const HttpQuestion&)>;
+    void setAnswering(const std::string& path, Answering answering);
     void listen();
     void makeCertificate();
     void serve(Connection& connection);
     void send(Connection& connection, const HttpQuestion& question, const HttpAnswer& answer, bool keepsAlive);
+    bool write(Connection& connection, std::string_view body, double bytesPerSecond);
     bool sleep(double seconds);
 
     int socket_ = -1;
@@ -99,7 +118,7 @@ private:
     mutable std::mutex lock_;
     mutable std::condition_variable changed_;
     bool ending_ = false;
-    std::map<std::string, std::function<HttpAnswer(const HttpQuestion&)>> answers_;
+    std::map<std::string, Answering> answers_;
     std::vector<HttpQuestion> questions_;
     std::list<Connection> connections_;
     std::thread thread_;

@@ -19,30 +19,22 @@ struct DownloadHandle::Content {
     std::string error;
     Bytes bytes;
     std::optional<Picture> picture;
-
-    void fetch(HttpStream& answer) {
-        answer.open();
-        const std::int64_t length = answer.length();
-        std::uint8_t block[16 * 1024];
-        while (std::size_t count = answer.read(block, sizeof block)) {
-            bytes.insert(bytes.end(), block, block + count);
-            if (length > 0) progress = static_cast<float>(bytes.size()) / length;
-        }
-    }
 };
 
 Ref<DownloadHandle> DownloadHandle::start(const std::string& url) { return create<DownloadHandle>(url); }
 
 DownloadHandle::DownloadHandle(const std::string& url) : url_(url), content_(std::make_shared<Content>()) {
     std::shared_ptr<HttpStream> answer;
-    if (url.starts_with("http") || url.starts_with("www.")) answer = std::make_shared<HttpStream>(HttpRequest{.url = url});
+    if (url.starts_with("http") || url.starts_with("www."))
+        answer = std::make_shared<HttpStream>(HttpRequest{.url = url, .timeout = longestSilence});
     worker_.start([answer, content = content_, path = answer ? "" : Folders::plainPath(url)](Worker::Life& life) {
         if (answer) life.whenStopping([answer] { answer->abort(); });
         try {
-            if (answer) content->fetch(*answer);
-            else content->bytes = Files::read(path);
+            content->bytes =
+                answer ? answer->readAll([&] { content->progress = answer->progress(); }) : Files::read(path);
             content->picture = Picture::decode(content->bytes);
-        } catch (const Error& failure) {
+        } catch (const std::exception& failure) {
+            content->bytes = Bytes();
             content->error = failure.what();
         }
     });

@@ -13,7 +13,7 @@ class SoundClip;
 class Texture2D;
 
 /// Fetches an address that may be a web page's or a file's: `http(s)://…`, `file:///…`, and `jar:file://…` for what
-/// ships inside the app. It starts at once and has no time limit. What it fetched stays empty or none until it is done.
+/// ships inside the app. It starts at once. What it fetched stays empty or none until it is done, and after an error.
 class DownloadHandle : public PendingOperation {
 public:
     static Ref<DownloadHandle> start(const std::string& url);
@@ -34,6 +34,8 @@ public:
 
     /// Ends it, if need be, and lets go of what it fetched.
     void dispose();
+
+    static inline double longestSilence = 30;  ///< seconds without a byte after which it gives up on a server
 
 protected:
     void releaseHeld() override { dispose(); }

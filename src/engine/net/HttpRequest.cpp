@@ -4,6 +4,8 @@
 
 #include <algorithm>
 
+#include "engine/object/Text.h"
+
 namespace dorvo {
 namespace {
 
@@ -25,11 +27,36 @@ bool HttpHeaders::has(std::string_view name) const { return find(lines, name) !=
 
 void HttpHeaders::set(const std::string& name, const std::string& value) {
     using namespace std::string_view_literals;
-    if (name.empty() || name.find_first_of("\r\n\0:"sv) != name.npos || value.find_first_of("\r\n\0"sv) != value.npos)
-        throw ArgumentError("'" + name + "' can't be a header with the value '" + value + "'");
+    // A value may be a token, and so may what follows a colon in the name: the errors repeat neither.
+    if (std::size_t wrong = name.find_first_of("\r\n\0:"sv); name.empty() || wrong != name.npos)
+        throw ArgumentError("the name of the header '" + name.substr(0, wrong) + "' is empty or breaks its line");
+    if (value.find_first_of("\r\n\0"sv) != value.npos)
+        throw ArgumentError("the value of the header '" + name + "' breaks its line");
     auto line = find(lines, name);
     if (line == lines.end()) lines.emplace_back(name, value);
     else line->second = value;
+}
+
+bool HttpHeaders::isPacked() const {
+    const std::string& encoding = get("Content-Encoding");
+    return !encoding.empty() && strcasecmp(encoding.c_str(), "identity") != 0;
+}
+
+std::int64_t HttpHeaders::bodyLength() const {
+    return isPacked() ? -1 : std::max<std::int64_t>(text::to<std::int64_t>(get("Content-Length")).value_or(-1), -1);
+}
+
+void keepInMemory(Bytes& answer, std::string_view block, std::size_t limit) {
+    const std::size_t size = answer.size() + block.size();
+    if (size > limit) throw Error("the answer is longer than " + std::to_string(limit) + " bytes");
+    if (size > answer.capacity()) {
+        // Growing holds the bytes twice. In halves of the limit, the last time that is the limit itself.
+        std::size_t room = limit;
+        while (room / 2 >= size) room /= 2;
+        answer.reserve(room);
+    }
+    auto first = reinterpret_cast<const std::uint8_t*>(block.data());
+    answer.insert(answer.end(), first, first + block.size());
 }
 
 }  // namespace dorvo

@@ -18,6 +18,11 @@ public:
     /// Replaces an earlier one of that name. Fails on text that would break the line.
     void set(const std::string& name, const std::string& value);
 
+    /// Of an answer: whether its body travels compressed.
+    bool isPacked() const;
+    /// Of an answer: how many bytes its body has; -1 when the server doesn't say, or packs them.
+    std::int64_t bodyLength() const;
+
     std::vector<std::pair<std::string, std::string>> lines;
 };
 
@@ -29,9 +34,15 @@ struct HttpRequest {
     HttpHeaders headers;
     std::optional<Bytes> body;     ///< with one it is a POST, else a GET
     double timeout = 0;            ///< seconds without a byte after which it fails; 0 waits for ever
-    bool followsRedirects = true;
+    /// An answer that is kept in memory fails beyond this many bytes, counted unpacked. One that is passed on block by
+    /// block has no limit.
+    std::size_t memoryLimit = 256 << 20;
+    bool followsRedirects = true;  ///< but never from https to http
     bool usesProxy = true;         ///< the system's, where it has one
     bool isHttp10 = false;
 };
+
+/// Adds a block to an answer in memory. Fails beyond the limit, and never takes more memory than that on the way there.
+void keepInMemory(Bytes& answer, std::string_view block, std::size_t limit);
 
 }  // namespace dorvo

@@ -1,7 +1,6 @@
 #include "engine/net/HttpStream.h"
 
 #include <algorithm>
-#include <charconv>
 #include <cstring>
 
 #include "engine/net/Transfer.h"
@@ -19,13 +18,16 @@ void HttpStream::open() {
 }
 
 int HttpStream::status() const { return transfer_->state().status; }
-std::string HttpStream::header(const std::string& name) const { return transfer_->headers().get(name); }
+HttpHeaders HttpStream::headers() const { return transfer_->headers(); }
 
-std::int64_t HttpStream::length() const {
-    std::string text = header("Content-Length");
-    std::int64_t length = -1;
-    if (header("Content-Encoding").empty()) std::from_chars(text.data(), text.data() + text.size(), length);
-    return length;
+std::int64_t HttpStream::length() const { return headers().bodyLength(); }
+
+double HttpStream::progress() const {
+    // Of a packed answer only the packed bytes have a known end.
+    const Transfer::State state = transfer_->state();
+    const std::int64_t plain = length();
+    const double done = plain < 0 ? state.received : read_, all = plain < 0 ? state.toReceive : plain;
+    return all > 0 ? std::min(1.0, done / all) : 0;
 }
 
 std::size_t HttpStream::read(void* buffer, std::size_t count) {
@@ -39,13 +41,22 @@ std::size_t HttpStream::read(void* buffer, std::size_t count) {
     std::size_t taken = std::min(count, block_.size() - position_);
     if (taken > 0) std::memcpy(buffer, block_.data() + position_, taken);
     position_ += taken;
+    read_ += taken;
     return taken;
 }
 
-Bytes HttpStream::readAll() {
+Bytes HttpStream::readAll(const std::function<void()>& grown) {
     Bytes all;
-    std::uint8_t block[16 * 1024];
-    while (std::size_t count = read(block, sizeof block)) all.insert(all.end(), block, block + count);
+    char block[16 * 1024];
+    try {
+        while (std::size_t count = read(block, sizeof block)) {
+            keepInMemory(all, {block, count}, transfer_->request().memoryLimit);
+            if (grown) grown();
+        }
+    } catch (const std::exception&) {
+        abort();  // the server may have more
+        throw;
+    }
     return all;
 }
 

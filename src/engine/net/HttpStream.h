@@ -1,6 +1,7 @@
 #pragma once
 #include <atomic>
 #include <cstdint>
+#include <functional>
 #include <memory>
 #include <string>
 
@@ -36,13 +37,15 @@ public:
     /// Waits for the answer. Fails when none comes, and with the status of an answer that is an error.
     void open();
     int status() const;
-    std::string header(const std::string& name) const;
+    HttpHeaders headers() const;
     /// How many bytes there are to read; -1 when the server didn't say, or packs them.
     std::int64_t length() const;
     /// Waits for the next bytes, at most `count`. 0 is the end of the whole answer; one that breaks off fails.
     std::size_t read(void* buffer, std::size_t count);
-    /// All that is left.
-    Bytes readAll();
+    /// All that is left, up to the request's limit for memory. Says so each time there is more.
+    Bytes readAll(const std::function<void()>& grown = nullptr);
+    /// The share that was read, from 0 to 1; 0 while the length isn't known.
+    double progress() const;
     void abort();
 
 private:
@@ -50,6 +53,7 @@ private:
     std::atomic<bool> aborted_ = false;
     Bytes block_;
     std::size_t position_ = 0;  // in the block
+    std::int64_t read_ = 0;
 };
 
 }  // namespace dorvo

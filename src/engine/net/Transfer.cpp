@@ -6,10 +6,12 @@
 
 #include <algorithm>
 #include <chrono>
+#include <cstdio>
 #include <cstdlib>
 #include <list>
 
 #include "engine/files/Files.h"
+#include "engine/log/Secrets.h"
 #include "engine/threads/Worker.h"
 
 namespace dorvo {
@@ -66,12 +68,28 @@ private:
         curl_slist* headers = nullptr;
         char error[CURL_ERROR_SIZE] = "";
         Time::time_point lastByte = Time::now();
+        std::optional<CURLcode> result;  // once curl is done with it
+        bool hasFailed = false;          // on our side, for this reason:
+        char failure[CURL_ERROR_SIZE] = "";
 
         ~Exchange() {
             curl_easy_cleanup(easy);
             curl_slist_free_all(headers);
         }
     };
+
+    /// Does something for one exchange. An error is that exchange's own, and doesn't reach curl, which is written in C.
+    static bool attempt(Exchange& exchange, const auto& step) noexcept {
+        try {
+            if (!exchange.hasFailed) step();
+        } catch (const std::exception& error) {
+            exchange.hasFailed = true;
+            std::lock_guard lock(exchange.transfer->lock_);
+            exchange.transfer->waiting_ = Bytes();  // first: memory may be what is missing
+            std::snprintf(exchange.failure, sizeof exchange.failure, "%s", error.what());
+        }
+        return !exchange.hasFailed;
+    }
 
     void run(Worker::Life& life, CURLM* multi) {
         // A connection that the other side closed while we write raises this signal, which would end the program.
@@ -82,18 +100,11 @@ private:
 
         std::list<Exchange> exchanges;
         while (!life.isStopping()) {
-            begin(exchanges, multi);
-            int busy = 0;
-            curl_multi_perform(multi, &busy);
-            int left = 0;
-            while (CURLMsg* message = curl_multi_info_read(multi, &left)) {
-                if (message->msg != CURLMSG_DONE) continue;
-                auto done = std::ranges::find(exchanges, message->easy_handle, &Exchange::easy);
-                end(exchanges, multi, done, message->data.result == CURLE_OK ? "" : why(*done, message->data.result));
+            try {
+                step(exchanges, multi);
+            } catch (const std::bad_alloc&) {
+                life.sleep(0.1);  // not even room for the books; nothing is lost, the next step goes on from there
             }
-            double next = 60;
-            for (auto one = exchanges.begin(); one != exchanges.end();) next = std::min(next, watch(exchanges, multi, one));
-            curl_multi_poll(multi, nullptr, 0, static_cast<int>(next * 1000) + 1, nullptr);
         }
         std::lock_guard lock(lock_);
         running_ = false;
@@ -101,20 +112,30 @@ private:
         while (!exchanges.empty()) end(exchanges, multi, exchanges.begin(), "Request Aborted");
     }
 
-    void begin(std::list<Exchange>& exchanges, CURLM* multi) {
-        std::vector<std::shared_ptr<Transfer>> starting;
-        std::string certificates;
-        {
-            std::lock_guard lock(lock_);
-            starting.swap(starting_);
-            if (!starting.empty()) certificates = certificates_;
+    void step(std::list<Exchange>& exchanges, CURLM* multi) {
+        begin(exchanges, multi);
+        int busy = 0, left = 0;
+        curl_multi_perform(multi, &busy);
+        while (CURLMsg* message = curl_multi_info_read(multi, &left)) {
+            if (message->msg != CURLMSG_DONE) continue;
+            std::ranges::find(exchanges, message->easy_handle, &Exchange::easy)->result = message->data.result;
         }
-        for (auto& transfer : starting) {
+        double next = 60;
+        for (auto one = exchanges.begin(); one != exchanges.end();) next = std::min(next, watch(exchanges, multi, one));
+        curl_multi_poll(multi, nullptr, 0, static_cast<int>(next * 1000) + 1, nullptr);
+    }
+
+    void begin(std::list<Exchange>& exchanges, CURLM* multi) {
+        std::lock_guard lock(lock_);
+        for (; !starting_.empty(); starting_.pop_front()) {
             Exchange& exchange = exchanges.emplace_back();
-            exchange.transfer = std::move(transfer);
-            exchange.easy = curl_easy_init();
-            prepare(exchange, certificates);
-            curl_multi_add_handle(multi, exchange.easy);
+            exchange.transfer = std::move(starting_.front());
+            attempt(exchange, [&] {
+                exchange.easy = curl_easy_init();
+                if (!exchange.easy) throw std::bad_alloc();
+                prepare(exchange, certificates_);
+                if (curl_multi_add_handle(multi, exchange.easy) != CURLM_OK) throw std::bad_alloc();
+            });
         }
     }
 
@@ -151,12 +172,13 @@ private:
         set(CURLOPT_HTTPHEADER, exchange.headers);
 
         set(CURLOPT_HEADERFUNCTION, +[](char* data, std::size_t, std::size_t size, Exchange* self) {
-            receiveHeader(*self, {data, size});
-            return size;
+            return attempt(*self, [&] { receiveHeader(*self, {data, size}); }) ? size : 0;
         });
         set(CURLOPT_HEADERDATA, &exchange);
         set(CURLOPT_WRITEFUNCTION, +[](char* data, std::size_t, std::size_t size, Exchange* self) {
-            return receive(*self, data, size);
+            std::size_t taken = 0;
+            attempt(*self, [&] { taken = receive(*self, {data, size}); });
+            return taken;
         });
         set(CURLOPT_WRITEDATA, &exchange);
         set(CURLOPT_XFERINFOFUNCTION,
@@ -180,6 +202,7 @@ private:
         Transfer& transfer = *exchange.transfer;
         std::lock_guard lock(transfer.lock_);
         if (line.starts_with("HTTP/")) {  // an answer begins; a redirect's went before
+            staySecure(exchange);
             transfer.headers_.lines.clear();
             std::size_t space = line.find(' ');
             space = space == line.npos ? space : line.find(' ', space + 1);
@@ -192,7 +215,15 @@ private:
         transfer.headers_.lines.emplace_back(line.substr(0, colon), value == line.npos ? "" : line.substr(value));
     }
 
-    static std::size_t receive(Exchange& exchange, const char* data, std::size_t size) {
+    /// From the first secure address on, redirects lead to secure ones only: headers and forms go along with them.
+    static void staySecure(Exchange& exchange) {
+        const char* url = nullptr;
+        curl_easy_getinfo(exchange.easy, CURLINFO_EFFECTIVE_URL, &url);
+        if (url && strncasecmp(url, "https:", 6) == 0)
+            curl_easy_setopt(exchange.easy, CURLOPT_REDIR_PROTOCOLS_STR, "https");
+    }
+
+    static std::size_t receive(Exchange& exchange, std::string_view block) {
         exchange.lastByte = Time::now();
         Transfer& transfer = *exchange.transfer;
         std::lock_guard lock(transfer.lock_);
@@ -201,9 +232,10 @@ private:
             return CURL_WRITEFUNC_PAUSE;
         }
         transfer.answered(status(exchange));
-        transfer.waiting_.insert(transfer.waiting_.end(), data, data + size);
+        const bool isKept = transfer.ahead_ == Transfer::everything;
+        keepInMemory(transfer.waiting_, block, isKept ? transfer.request_.memoryLimit : Transfer::everything);
         transfer.changed_.notify_all();
-        return size;
+        return block.size();
     }
 
     /// Looks after one transfer and goes on to the next. Answers how many seconds it may be left alone.
@@ -214,9 +246,11 @@ private:
         double next = 60;
         if (transfer.aborted_) {
             end(exchanges, multi, one, "Request Aborted");
+        } else if (exchange.hasFailed || exchange.result) {
+            end(exchanges, multi, one, why(exchange));
         } else if (transfer.released_.exchange(false)) {
             exchange.lastByte = Time::now();
-            curl_easy_pause(exchange.easy, CURLPAUSE_CONT);
+            if (CURLcode code = curl_easy_pause(exchange.easy, CURLPAUSE_CONT)) exchange.result = code;
             next = 0;
         } else if (transfer.request_.timeout > 0 && !transfer.held_) {
             next = transfer.request_.timeout - std::chrono::duration<double>(Time::now() - exchange.lastByte).count();
@@ -234,8 +268,13 @@ private:
         curl_easy_getinfo(exchange.easy, CURLINFO_RESPONSE_CODE, &status);
         return static_cast<int>(status);
     }
-    static std::string why(const Exchange& exchange, CURLcode code) {
-        return exchange.error[0] ? exchange.error : curl_easy_strerror(code);
+    /// Empty when it ended well.
+    static std::string why(const Exchange& exchange) {
+        if (exchange.hasFailed) return exchange.failure;
+        if (exchange.result == CURLE_OK) return "";
+        if (exchange.result == CURLE_UNSUPPORTED_PROTOCOL && status(exchange) / 100 == 3)
+            return "the redirect leads to an address that isn't safe";
+        return exchange.error[0] ? exchange.error : curl_easy_strerror(*exchange.result);
     }
 
     static void end(std::list<Exchange>& exchanges, CURLM* multi, std::list<Exchange>::iterator one, const std::string& failure) {
@@ -249,7 +288,7 @@ private:
     }
 
     std::mutex lock_;
-    std::vector<std::shared_ptr<Transfer>> starting_;
+    std::list<std::shared_ptr<Transfer>> starting_;
     std::shared_ptr<CURLM> multi_;
     std::string certificates_;  // the system's and the added one, empty without an added one
     bool running_ = false;
@@ -267,7 +306,7 @@ std::string Transfer::address(const std::string& url) {
     std::string answer = good ? whole : "";
     curl_free(scheme);
     curl_free(whole);
-    if (!good) throw ArgumentError("'" + url + "' is no web address");
+    if (!good) throw ArgumentError("'" + secrets::address(url) + "' is no web address");
     return answer;
 }
 
@@ -330,8 +369,8 @@ void Transfer::answered(int status) {
 void Transfer::end(const std::string& failure) {
     std::lock_guard lock(lock_);
     if (state_.ended) return;
-    state_.ended = true;
     state_.failure = failure;
+    state_.ended = true;
     changed_.notify_all();
 }
 

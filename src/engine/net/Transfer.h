@@ -13,11 +13,14 @@ namespace dorvo {
 /// One exchange with a web server: what `WebRequest` and the clients of workers stand on. One thread carries out all of
 /// them. Any other may look at one, take what has come, wait for more, and end it.
 ///
-/// Certificates are always checked.
+/// Certificates are always checked. Whatever goes wrong with one transfer, a lack of memory too, ends that one only.
 class Transfer {
 public:
-    /// At most about `ahead` bytes of the answer wait to be taken; then the server is held back.
-    static std::shared_ptr<Transfer> start(HttpRequest request, std::size_t ahead = SIZE_MAX);
+    static constexpr std::size_t everything = SIZE_MAX;
+
+    /// At most about `ahead` bytes of the answer wait to be taken; then the server is held back. Without that the whole
+    /// answer waits, up to the request's limit.
+    static std::shared_ptr<Transfer> start(HttpRequest request, std::size_t ahead = everything);
     /// The address as it goes over the line: encoded where it must be, with "http://" before a bare "www.". Fails on one
     /// that can't be used.
     static std::string address(const std::string& url);
@@ -38,6 +41,7 @@ public:
     State state() const;
     /// The answer's, complete as soon as there is a status.
     HttpHeaders headers() const;
+    const HttpRequest& request() const { return request_; }
     /// The bytes of the answer's body since the last call. After a state that has ended these are the last.
     Bytes take();
     /// Sleeps until there is something to take, or it has ended.

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/drawing/Texture2D.h"
+#include "engine/log/Secrets.h"
 #include "engine/net/Transfer.h"
 #include "engine/net/WebForm.h"
 #include "engine/object/ClassOf.h"
@@ -25,11 +26,12 @@ float share(std::int64_t done, std::int64_t all) { return all > 0 ? std::min(1.0
 
 }  // namespace
 
-Ref<WebRequest> WebRequest::get(const std::string& url) {
-    HttpRequest request;
-    request.url = Transfer::address(url);
+Ref<WebRequest> WebRequest::of(HttpRequest request) {
+    request.url = Transfer::address(request.url);
     return create<WebRequest>(std::move(request));
 }
+
+Ref<WebRequest> WebRequest::get(const std::string& url) { return of({.url = url}); }
 
 Ref<WebRequest> WebRequest::getTexture(const std::string& url) {
     Ref<WebRequest> request = get(url);
@@ -43,11 +45,9 @@ Ref<WebRequest> WebRequest::post(const std::string& url, const Ref<WebForm>& for
 }
 
 Ref<WebRequest> WebRequest::post(const std::string& url, const Bytes& body, const std::string& contentType) {
-    HttpRequest request;
-    request.url = Transfer::address(url);
+    HttpRequest request{.url = url, .body = body};
     request.headers.set("Content-Type", contentType);
-    request.body = body;
-    return create<WebRequest>(std::move(request));
+    return of(std::move(request));
 }
 
 WebRequest::~WebRequest() {
@@ -67,7 +67,7 @@ void WebRequest::abort() { end("Request Aborted", true); }
 
 void WebRequest::dispose() {
     abort();
-    body_ = {};
+    body_ = Bytes();
 }
 
 void WebRequest::end(const std::string& error, bool networkError) {
@@ -89,7 +89,7 @@ std::string WebRequest::text() const {
 
 const Ref<Texture2D>& WebRequest::texture() {
     if (!texture_) {
-        if (!done_ || !picture_ || !*picture_) throw Error("no picture came from " + request_.url);
+        if (!done_ || !picture_ || !*picture_) throw Error("no picture came from " + secrets::address(request_.url));
         texture_ = create<Texture2D>(std::move(**picture_));
         picture_ = nullptr;
     }
@@ -98,7 +98,14 @@ const Ref<Texture2D>& WebRequest::texture() {
 
 void WebRequest::deliverAll() {
     std::vector<Ref<WebRequest>>& all = running();
-    for (std::size_t i = 0; i < all.size(); ++i) Ref<WebRequest>(all[i])->deliver();  // a receiver may send more
+    for (std::size_t i = 0; i < all.size(); ++i) {  // a receiver may send more
+        Ref<WebRequest> request = all[i];
+        try {
+            request->deliver();
+        } catch (const std::exception& error) {
+            request->end(error.what(), true);
+        }
+    }
     std::erase_if(all, [](const Ref<WebRequest>& one) { return !one->transfer_; });
 }
 
@@ -156,6 +163,8 @@ void WebRequest::describe(ClassOf<WebRequest>& it) {
     it.operation("dispose", &WebRequest::dispose);
     it.operation("getHeader", &WebRequest::header);
     it.property("timeout", +[](WebRequest& self) { return self.request_.timeout; }, &WebRequest::setTimeout);
+    it.property("memoryLimit", +[](WebRequest& self) -> std::int64_t { return self.request_.memoryLimit; },
+                +[](WebRequest& self, std::int64_t bytes) { self.setMemoryLimit(std::max<std::int64_t>(bytes, 0)); });
     it.property("downloadProgress", &WebRequest::downloadProgress);
     it.property("uploadProgress", &WebRequest::uploadProgress);
     it.property("downloadedBytes", &WebRequest::downloadedBytes);

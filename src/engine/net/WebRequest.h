@@ -46,6 +46,7 @@ public:
     static Ref<WebRequest> getTexture(const std::string& url);
     static Ref<WebRequest> post(const std::string& url, const Ref<WebForm>& form);
     static Ref<WebRequest> post(const std::string& url, const Bytes& body, const std::string& contentType);
+    static Ref<WebRequest> of(HttpRequest request);
     ~WebRequest() override;
     static void describe(ClassOf<WebRequest>& it);
 
@@ -54,6 +55,8 @@ public:
     void setHeader(const std::string& name, const std::string& value);
     /// It fails after this many seconds without a byte. 0 waits for ever.
     void setTimeout(double seconds);
+    /// An answer of more bytes, unpacked, is an error. Without this call they are 256 MB; a receiver has no limit.
+    void setMemoryLimit(std::size_t bytes) { request_.memoryLimit = bytes; }
     /// The answer goes there and isn't kept here.
     void setReceiver(const Ref<WebReceiver>& receiver) { receiver_ = receiver; }
     void send();
@@ -69,11 +72,13 @@ public:
     float downloadProgress() const;
     float uploadProgress() const;
     std::int64_t downloadedBytes() const { return received_; }
+    std::int64_t uploadedBytes() const { return sent_; }
 
     /// 0 until the server answers.
     int status() const { return status_; }
     /// Of the answer; empty when it has no such header.
     std::string header(const std::string& name) const { return answer_.get(name); }
+    const HttpHeaders& headers() const { return answer_; }
     /// Why it failed: the way there, or a status from 400 on. Empty when all is well.
     const std::string& error() const { return error_; }
     /// There is no whole answer.

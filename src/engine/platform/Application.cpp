@@ -7,6 +7,7 @@
 #include <cstdlib>
 
 #include "engine/log/Log.h"
+#include "engine/log/Secrets.h"
 #include "engine/object/ClassOf.h"
 #include "engine/platform/DeviceFacts.h"
 #include "engine/platform/Platform.h"
@@ -27,11 +28,11 @@ const std::string& Application::identifier() { return DeviceFacts::get("applicat
 const std::string& Application::version() { return DeviceFacts::get("applicationVersion"); }
 
 void Application::open(const std::string& address) {
-    log::information("opens " + address);
+    log::information("opens " + secrets::address(address));
     // The address goes to the system's opener as one argument; no shell reads it. What starts with a dash would be
     // taken for an option.
     if (!hasWindow() || address.empty() || address[0] == '-') return;
-    if (SDL_OpenURL(address.c_str()) != 0) log::warning("nothing opens " + address + ": " + SDL_GetError());
+    if (SDL_OpenURL(address.c_str()) != 0) log::warning("nothing opens " + secrets::address(address));
 }
 
 std::string Application::clipboard() {
