@@ -7,9 +7,9 @@
 #include "engine/log/Log.h"
 #include "engine/platform/Application.h"
 #include "launch/Loading1.h"
-#include "net/DownloadThreadPool.h"
 #include "net/SendHttpThread.h"
 #include "net/SendHttpThreadPool.h"
+#include "net/download/DownloadThreadPool.h"
 #include "update/PkgCrcThread.h"
 #include "update/UnZipThread.h"
 

@@ -105,6 +105,7 @@ using Listed = ClassList<
     class DorvoUIRoot,
     class DorvoUITools,
     class DorvoVideoPlayer,
+    class DownloadFileProxy,
     class EventDispatcher,
     class GameLoading,
     class GameMain,
