@@ -13,12 +13,7 @@ std::uint32_t add(std::uint32_t crc, const std::uint8_t* bytes, std::size_t coun
     return checksum::crc32({reinterpret_cast<const char*>(bytes), count}, crc);
 }
 
-std::uint32_t add(std::uint32_t crc, File& rest) {
-    std::string block(256 << 10, '\0');  // fits into the processor's cache
-    while (std::size_t count = rest.read(block.data(), block.size()))
-        crc = checksum::crc32(std::string_view(block).substr(0, count), crc);
-    return crc;
-}
+std::uint32_t add(std::uint32_t crc, File& rest) { return checksum::crc32(rest, rest.size() - rest.position(), crc); }
 
 }  // namespace
 

@@ -92,6 +92,8 @@ using Listed = ClassList<
     class DorvoHttp,
     class DorvoInputManager,
     class DorvoIO,
+    class DorvoLoaderPKG,
+    class DorvoLoadPKGManager,
     class DorvoLuaEngine,
     class DorvoLuaIO,
     class DorvoLuaUtil,

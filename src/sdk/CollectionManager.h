@@ -14,6 +14,10 @@ public:
         return manager;
     }
 
+    void OnPatchDownloadFromBreakPoint(const std::string& patch, std::int64_t startBytes) {
+        log::notBuiltYet("CollectionManager::OnPatchDownloadFromBreakPoint");
+    }
+
     struct Startup {
         void Report(std::int32_t step) { log::notBuiltYet("StartupCollection::Report"); }
     } startup;

@@ -29,12 +29,16 @@ void mask(Json& value, int depth) {
         value = "***";
     } else if (value.is_structured()) {
         for (auto item = value.begin(); item != value.end(); ++item) {
-            if (value.is_object() && isCredential(item.key())) *item = "***";
-            else mask(*item, depth + 1);
+            if (value.is_object() && isCredential(item.key()))
+                *item = "***";
+            else
+                mask(*item, depth + 1);
         }
     } else if (const auto* text = value.get_ptr<const std::string*>()) {
-        if (looksLikeJson(*text)) value = maskedFrom(depth + 1, *text);
-        else if (text->find("://") != text->npos) value = address(*text);
+        if (looksLikeJson(*text))
+            value = maskedFrom(depth + 1, *text);
+        else if (text->find("://") != text->npos)
+            value = address(*text);
     }
 }
 
