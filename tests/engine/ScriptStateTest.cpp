@@ -276,7 +276,8 @@ TEST_F(ScriptStateTest, ProtocolBuffersFollowTheirDescriptions) {
     EXPECT_EQ(run("protobuf.encode('game.Hero', { id = '12x' })"), "test:1: game.Hero.id can't be '12x'");
     for (std::string id : {"9007199254740993LL", "'9007199254740993'"})
         EXPECT_EQ(run("local bytes = protobuf.encode('game.Login', { friends = { [" + id + "] = 'Bo' } })"
-                      "local id, name = next(protobuf.decode('game.Login', bytes).friends) return tostring(id) .. name"),
+                      "local id, name = next(protobuf.decode('game.Login', bytes).friends)"
+                      "return tostring(id) .. name"),
                   "9007199254740993LLBo");
 }
 

@@ -254,7 +254,8 @@ int useClass(lua_State* script) {
     auto* info = static_cast<const ClassInfo*>(lua_touserdata(script, lua_upvalueindex(1)));
     ScriptState& state = ScriptState::of(script);
     state.registerClass(*info);
-    if (!state.hasClass(*info)) return luaL_error(script, "%s was used after the scripts have ended", info->name.c_str());
+    if (!state.hasClass(*info))
+        return luaL_error(script, "%s was used after the scripts have ended", info->name.c_str());
     bool isWritten = lua_gettop(script) == 3;
     if (isWritten) lua_settable(script, 1);
     else lua_gettable(script, 1);

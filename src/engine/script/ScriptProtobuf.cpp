@@ -129,7 +129,7 @@ void put(Message& message, const FieldDescriptor& field, const Value& value, int
             Ref<ScriptTable> table = value.as<ScriptTable>();
             if (!table) fail(field, value);
             if (depth == deepest) throw ArgumentError(field.full_name() + " holds itself, or is nested too deep");
-            Message* inner = field.is_repeated() ? to.AddMessage(&message, &field) : to.MutableMessage(&message, &field);
+            auto* inner = field.is_repeated() ? to.AddMessage(&message, &field) : to.MutableMessage(&message, &field);
             fill(*inner, *table, depth + 1);
         }
     }

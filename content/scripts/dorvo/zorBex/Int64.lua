@@ -5,8 +5,8 @@ local error, tonumber, tostring, type = error, tonumber, tostring, type
 
 Int64 = {}
 
---- All its digits, where `tostring` adds "LL" to a large one and shortens a plain number to "1e+14". Ids are joined into
---- texts and used as keys in this form: two large values are different keys even when they are equal.
+--- All its digits, where `tostring` adds "LL" to a large one and shortens a plain number to "1e+14". Ids are joined
+--- into texts and used as keys in this form: two large values are different keys even when they are equal.
 local function toText(value)
     if type(value) == "number" and value % 1 == 0 then return value == 0 and "0" or ("%.0f"):format(value) end
     return type(value) == "cdata" and (tostring(value):gsub("U?LL$", "")) or tostring(value)

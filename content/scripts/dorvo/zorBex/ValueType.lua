@@ -24,8 +24,8 @@ function ValueType.define(class, make, properties, constants)
     })
 end
 
---- Whether two fields count as equal. The engine keeps 32-bit floats, and works positions out through their parents: what
---- it answers is never quite what a script wrote.
+--- Whether two fields count as equal. The engine keeps 32-bit floats, and works positions out through their parents:
+--- what it answers is never quite what a script wrote.
 function ValueType.near(a, b)
     return a == b or abs(a - b) < max(1e-4, 1e-6 * abs(a))
 end
