@@ -12,13 +12,15 @@ namespace dorvo {
 template <class T>
 class Singleton : public Component {
 public:
-    /// Looks among the active objects until there is one; none, with an error in the log, while there isn't.
+    /// Looks among the active objects until there is one; none, with an error in the log, while there isn't. One that
+    /// is being destroyed gives way to another.
     static Ref<T> Instance() {
-        if (instance) return instance;
+        if (instance && !isLeaving(*instance)) return instance;
         for (const Ref<SceneObject>& root : World::roots()) {
             std::vector<Ref<T>> found = root->getBelow<T>();
             if (!found.empty()) return instance = found.front();
         }
+        if (instance) return instance;  // it serves to its end where nobody follows it
         log::error(std::string(typeName<T>()) + ": no scene object carries it");
         return nullptr;
     }
@@ -35,6 +37,8 @@ public:
     }
 
 private:
+    static bool isLeaving(const Component& one) { return one.isDying() || one.sceneObject().isDying(); }
+
     static inline Ref<T> instance;
 };
 

@@ -25,6 +25,15 @@ TEST(SingletonTest, ASecondOneDestroysItself) {
     EXPECT_FALSE(Speaker::Instance());
     Ref<Speaker> third = SceneObject::make("c")->add<Speaker>();
     EXPECT_EQ(Speaker::Instance(), third);
+
+    for (bool withItsObject : {false, true}) {  // replaced within one frame
+        if (withItsObject) Speaker::Instance()->sceneObject().destroy();
+        else Speaker::Instance()->destroy();
+        Ref<Speaker> next = SceneObject::make("next")->add<Speaker>();
+        World::frame();
+        EXPECT_TRUE(next);
+        EXPECT_EQ(Speaker::Instance(), next);
+    }
 }
 
 TEST(DelayTest, ShowsItsObjectLater) {
