@@ -8,12 +8,6 @@
 namespace dorvo {
 namespace {
 
-StringConcat::Parts filled(const StringConcat::Parts& parts) {
-    StringConcat::Parts filled;
-    std::copy_if(parts.begin(), parts.end(), std::back_inserter(filled), [](const Value& part) { return !part.text().empty(); });
-    return filled;
-}
-
 void join(std::string& builder, const StringConcat::Parts& parts) {
     builder.clear();
     if (builder.capacity() < 1024) builder.reserve(1024);
@@ -21,8 +15,6 @@ void join(std::string& builder, const StringConcat::Parts& parts) {
 }
 
 }  // namespace
-
-bool StringConcatData::check(const std::vector<Value>& parts) const { return array == parts; }
 
 std::string StringConcat::concat1(const Parts& parts) {
     std::string joined;
@@ -42,20 +34,6 @@ std::string StringConcat::concat3(const Parts& parts) {
 
 std::string StringConcat::concat5(const Parts& parts) { return concat1(parts); }
 
-Value StringConcat::concat6(const Parts& parts) {
-    auto& cache = str_cache();
-    if (cache.size() > static_cast<std::size_t>(std::max(0, StringUtils::cache_str_len))) cache.clear();
-    if (parts.empty()) return "";
-    if (parts.size() == 1) return parts.front();
-    Parts taking = filled(parts);
-    std::vector<StringConcatData>& joins = cache[parts.front().text()];
-    for (const StringConcatData& join : joins)
-        if (join.check(taking)) return join.concatstr;
-    Value joined(concat2(taking));
-    joins.push_back({parts.front().text(), std::move(taking), joined});
-    return joined;
-}
-
 std::string StringConcat::ToLower(const std::string& text) {
     if (!flag3) return text::toLower(text);
     if (text.empty()) return text;
@@ -64,11 +42,6 @@ std::string StringConcat::ToLower(const std::string& text) {
     auto found = cache.find(text);
     if (found == cache.end()) found = cache.emplace(text, text::toLower(text)).first;
     return found->second;
-}
-
-std::unordered_map<std::string, std::vector<StringConcatData>>& StringConcat::str_cache() {
-    static std::unordered_map<std::string, std::vector<StringConcatData>> cache;
-    return cache;
 }
 
 std::unordered_map<std::string, std::string>& StringConcat::tolower_cache() {

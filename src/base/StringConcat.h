@@ -8,17 +8,7 @@
 
 namespace dorvo {
 
-/// One join that was made before.
-struct StringConcatData {
-    std::string key;           // the first part of the join
-    std::vector<Value> array;  // the parts that aren't empty
-    Value concatstr;           // handed out on every hit
-
-    bool check(const std::vector<Value>& parts) const;
-};
-
-/// Joins texts. Resource ids and owner tags come again and again, so a join that was made before answers the same text
-/// object. Main thread only.
+/// Joins and lower-cases texts. Main thread only.
 class StringConcat {
 public:
     using Parts = std::vector<Value>;
@@ -29,8 +19,8 @@ public:
     static std::string concat3(const Parts& parts);
     static std::string_view GarbageFreeString(const std::string& builder) { return builder; }
     static std::string concat5(const Parts& parts);
-    /// Remembers what it joined.
-    static Value concat6(const Parts& parts);
+    /// Joins afresh, too: that is faster than finding a join that was made before.
+    static std::string concat6(const Parts& parts) { return concat1(parts); }
     /// Remembers what it lower-cased.
     static std::string ToLower(const std::string& text);
 
@@ -39,7 +29,6 @@ public:
 private:
     static inline std::string builder;
     static inline std::string my_stringbuilder;
-    static std::unordered_map<std::string, std::vector<StringConcatData>>& str_cache();
     static std::unordered_map<std::string, std::string>& tolower_cache();
 };
 

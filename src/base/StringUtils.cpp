@@ -5,7 +5,6 @@
 #include <algorithm>
 #include <array>
 
-#include "base/StringConcat.h"
 #include "base/StringSplitter.h"
 #include "base/ToolUtils.h"
 #include "engine/object/ClassOf.h"
@@ -72,9 +71,9 @@ Ref<List> StringUtils::split(const std::string& text, char32_t separator) {
 }
 
 Value StringUtils::appendString(const Arguments& parts) {
-    StringConcat::Parts texts;
-    for (const Value& part : parts) texts.push_back(part.isText() ? part : Value(part.toText()));
-    return flag3 ? StringConcat::concat6(texts) : Value(StringConcat::concat1(texts));
+    std::string joined;
+    for (const Value& part : parts) joined += part.toText();
+    return joined;
 }
 
 std::vector<std::string> StringUtils::toStringArray(const List& list) {

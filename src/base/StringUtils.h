@@ -45,9 +45,9 @@ public:
     /// The extension of asset packages, without its dot.
     static constexpr const char* bundleExtension = "resbundle";
 
-    static inline std::int32_t cache_str_len = 1000;  // how many joins and lower-cased texts are remembered
+    static inline std::int32_t cache_str_len = 1000;  // how many lower-cased texts are remembered
     static inline bool flag2 = true;                  // split answers the shared list, not a fresh one
-    static inline bool flag3 = true;                  // appendString remembers its joins
+    static inline bool flag3 = true;                  // without effect; scripts and the configuration still set it
 };
 
 }  // namespace dorvo

@@ -53,20 +53,15 @@ TEST(StringSplitterTest, ThePlainFormFailsWhenItsBufferIsFull) {
     EXPECT_EQ(StringSplitter::Results()->items[0].text(), "a");
 }
 
-TEST(StringConcatTest, TheSameJoinIsTheSameText) {
-    Value first = StringUtils::appendString({"x", "", 5});
-    EXPECT_EQ(first.text(), "x5");
-    EXPECT_EQ(&StringUtils::appendString({"x", "5"}).text(), &first.text());
+TEST(StringConcatTest, JoinsWhateverTheSwitchSays) {
+    for (bool on : {true, false}) {
+        StringUtils::flag3 = on;
+        EXPECT_EQ(StringUtils::appendString({"x", "", 5}).text(), "x5");
+    }
     EXPECT_EQ(StringUtils::appendString({}).text(), "");
     EXPECT_EQ(StringUtils::appendString({"a"}).text(), "a");
     EXPECT_EQ(StringUtils::appendString({"x", "6"}).text(), "x6");  // the same first part, another join
     EXPECT_EQ(StringConcat::concat3({" a ", "", "b\n"}), "a b");
-
-    // The memory is emptied as a whole once it holds more first parts than allowed.
-    StringUtils::cache_str_len = 10;
-    for (int i = 0; i < 10; ++i) StringUtils::appendString({i, "y"});
-    StringUtils::appendString({"x", "5"});
-    EXPECT_NE(&StringUtils::appendString({"x", "5"}).text(), &first.text());
 }
 
 TEST(StringConcatTest, LowerCaseKnowsMoreThanAscii) {
