@@ -177,7 +177,12 @@ Ref<Dictionary> DorvoMathUtils::DictionarySortByKey(const Ref<Dictionary>& dicti
     Ref<Dictionary> sorted = create<Dictionary>();
     sorted->entries = dictionary->entries;
     sorted->entries.sort([](const ValueMap::Entry& a, const ValueMap::Entry& b) {
-        return text::compare(a.first.text(), b.first.text()) < 0;
+        const Value &one = a.first, &other = b.first;
+        if (one.isNumber() != other.isNumber()) return one.isNumber();
+        if (!one.isNumber()) return text::compare(one.text(), other.text()) < 0;
+        // Ids of 64 bits differ in digits that a fraction doesn't keep.
+        if (one.real() == other.real()) return one.int64() < other.int64();
+        return one.real() < other.real();
     });
     return sorted;
 }

@@ -9,7 +9,19 @@ namespace {
 
 std::string write(const Object& record);
 
-/// Empty for what has no place in the text.
+std::string write(const Value& value);
+
+/// In a list every kind has its place: leaving one out would shift the others.
+std::string write(const List& list) {
+    std::string items;
+    for (const Value& item : list.items) {
+        std::string text = write(item);
+        items += (items.empty() ? "" : ",") + (text.empty() ? json::write(item) : text);
+    }
+    return "[" + items + "]";
+}
+
+/// Empty for what has no place among the properties.
 std::string write(const Value& value) {
     switch (value.kind()) {
         case Value::Kind::flag:
@@ -20,10 +32,7 @@ std::string write(const Value& value) {
         default: return {};
     }
     Ref<List> list = value.as<List>();
-    if (!list) return write(*value.object());
-    std::string items;
-    for (const Value& item : list->items) items += (items.empty() ? "" : ",") + write(item);
-    return "[" + items + "]";
+    return list ? write(*list) : write(*value.object());
 }
 
 std::string write(const Object& record) {

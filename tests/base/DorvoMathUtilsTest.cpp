@@ -134,6 +134,8 @@ TEST(DorvoMathUtilsTest, FromAScript) {
         {"return DorvoMathUtils.EqualsVector3(DorvoMathUtils.strtoVector3('0,0,0'))", "True"},
         {"return DorvoMathUtils.EqualsVector3(DorvoMathUtils.strtoVector3('0,0,0'), DorvoMathUtils.strtoVector3('0,1,0'), 1)", "True"},
         {"local d = Engine.Dictionary.New() d:Add('b', '1') d:Add('a', '2') return DorvoMathUtils.DictionarySortByKey(d)", "{a: 2, b: 1}"},
+        {"local d = Engine.Dictionary.New() for _, k in ipairs{'a', 10, 9, -1.5} do d:Add(k, 'v') end "
+         "return DorvoMathUtils.DictionarySortByKey(d)", "{-1.5: v, 9: v, 10: v, a: v}"},
         {"local l = Engine.List.New() l:Add(1) l:Add(2) local e = l:GetEnumerator() e:MoveNext() return DorvoMathUtils.EnumeratorToArray(e)", "[2]"},
         {"return DorvoMathUtils.CopyToBig('ab\\0', 'c') == 'ab\\0c'", "True"},
     };
