@@ -14,7 +14,6 @@ namespace {
 
 // Before the image stand its width and its height, the least significant byte first.
 constexpr std::size_t INT_SIZE = 4;
-constexpr std::int32_t largestSide = 8192;
 
 std::int32_t numberAt(const Bytes& bytes, std::size_t at) {
     return static_cast<std::int32_t>(bytes[at] | bytes[at + 1] << 8 | bytes[at + 2] << 16 |
@@ -44,7 +43,7 @@ void ImageDESManager::DecryptStringFromBytes(const Bytes& bytes, const Loaded& l
     }
     std::int32_t width = 0, height = 0;
     if (plain.size() > 2 * INT_SIZE) width = numberAt(plain, 0), height = numberAt(plain, INT_SIZE);
-    if (width > 0 && height > 0 && width <= largestSide && height <= largestSide)
+    if (width > 0 && height > 0 && Picture::fits(width, height))
         start(FormatTexture2D(Bytes(plain.begin() + 2 * INT_SIZE, plain.end()), width, height, loaded));
     else if (loaded)
         loaded(nullptr);

@@ -15,6 +15,31 @@ Picture sample(int width = 24, int height = 17) {
     return picture;
 }
 
+TEST(TextureTest, OneLimitHoldsForFilesAndMadeTextures) {
+    for (auto [width, height, fits] : {std::tuple(8192, 1, true), {8193, 1, false}, {1, 8193, false}}) {
+        Picture picture(width, height);
+        EXPECT_EQ(Picture::decode(picture.toPng()).has_value(), fits) << width << " by " << height;
+        EXPECT_EQ(Picture::decode(picture.toJpeg()).has_value(), fits) << width << " by " << height;
+    }
+    EXPECT_TRUE(Picture::fits(8192, 2048));
+    EXPECT_THROW(create<Texture2D>(4097, 4096), ArgumentError);
+    EXPECT_THROW(create<Texture2D>(INT32_MAX, INT32_MAX), ArgumentError);
+}
+
+TEST(TextureTest, AJpegWithScansWithoutEndIsGivenUp) {
+    using namespace std::string_literals;
+    auto withScans = [](int count) {
+        std::string file = "\xFF\xD8\xFF\xDB\0\x43\0"s + std::string(64, '\1');       // how coarse it is
+        file += "\xFF\xC2\0\x0B\x08\0\x08\0\x08\x01\x01\x11\0"s;                      // progressive, 8 by 8, grey
+        file += "\xFF\xC4\0\x14\0\x01"s + std::string(16, '\0');                      // one code
+        for (int i = 0; i < count; ++i) file += "\xFF\xDA\0\x08\x01\x01\0\0\0\0\0"s;  // a scan
+        file += "\xFF\xD9";
+        return Picture::decode(Bytes(file.begin(), file.end()));
+    };
+    EXPECT_TRUE(withScans(50));
+    EXPECT_FALSE(withScans(500));
+}
+
 TEST(TextureTest, PicturesSurviveTheirFiles) {
     Picture picture = sample();
     std::optional<Picture> png = Picture::decode(picture.toPng());

@@ -7,6 +7,7 @@
 #include <cstring>
 #include <jpeglib.h>
 #include <jerror.h>
+#include <memory>
 #include <png.h>
 
 #include "engine/object/Error.h"
@@ -14,22 +15,36 @@
 namespace dorvo {
 namespace {
 
-/// More is a broken or hostile file: 16,384 by 16,384 pixels take a gigabyte.
-constexpr std::uint64_t largestPicture = 1u << 28;
+/// A progressive JPEG has a dozen. Each costs a pass over the whole picture, also one of ten bytes.
+constexpr int mostScans = 100;
+
+/// A PNG file without its packed texts, each of which the library would unpack to megabytes and keep. It ends before a
+/// chunk that claims more than is there.
+Bytes withoutPackedTexts(const Bytes& file) {
+    constexpr std::size_t signatureSize = 8, frameSize = 12;  // around a chunk: length, kind and checksum
+    Bytes kept(file.begin(), file.begin() + signatureSize);
+    kept.reserve(file.size());
+    for (std::string_view rest = view(file).substr(signatureSize); rest.size() >= frameSize;) {
+        std::size_t size = frameSize + png_get_uint_32(reinterpret_cast<png_const_bytep>(rest.data()));
+        if (size > rest.size()) break;
+        std::string_view kind = rest.substr(4, 4);
+        if (kind != "zTXt" && kind != "iTXt") kept.insert(kept.end(), rest.begin(), rest.begin() + size);
+        rest.remove_prefix(size);
+    }
+    return kept;
+}
 
 std::optional<Picture> decodePng(const Bytes& file) {
     png_image image{};
     image.version = PNG_IMAGE_VERSION;
     if (!png_image_begin_read_from_memory(&image, file.data(), file.size())) return std::nullopt;
-    std::optional<Picture> picture;
-    if (std::uint64_t(image.width) * image.height <= largestPicture) {
-        image.format = PNG_FORMAT_RGBA;
-        picture.emplace(image.width, image.height);
-        int stride = -static_cast<int>(image.width) * 4;  // files start at the top
-        if (!png_image_finish_read(&image, nullptr, picture->pixels.data(), stride, nullptr)) picture.reset();
-    }
-    png_image_free(&image);
-    if (picture) picture->spreadColors();
+    std::unique_ptr<png_image, decltype(&png_image_free)> ending(&image, png_image_free);
+    if (!Picture::fits(image.width, image.height)) return std::nullopt;
+    image.format = PNG_FORMAT_RGBA;
+    Picture picture(image.width, image.height);
+    int stride = -static_cast<int>(image.width) * 4;  // files start at the top
+    if (!png_image_finish_read(&image, nullptr, picture.pixels.data(), stride, nullptr)) return std::nullopt;
+    picture.spreadColors();
     return picture;
 }
 
@@ -46,32 +61,34 @@ void useErrors(JpegErrors& errors) {
     };
 }
 
+void limitScans(j_common_ptr info) {
+    if (reinterpret_cast<j_decompress_ptr>(info)->input_scan_number > mostScans) info->err->error_exit(info);
+}
+
 /// The library leaves by a jump when a file is broken: everything with a destructor lives outside of it.
 bool readJpeg(const Bytes& file, Picture& picture) {
     JpegErrors errors;
-    jpeg_decompress_struct info;
+    jpeg_progress_mgr progress{};
+    jpeg_decompress_struct info{};
+    std::unique_ptr<jpeg_decompress_struct, decltype(&jpeg_destroy_decompress)> ending(&info, jpeg_destroy_decompress);
     useErrors(errors);
     info.err = &errors;
-    if (setjmp(errors.jump)) {
-        jpeg_destroy_decompress(&info);
-        return false;
-    }
+    if (setjmp(errors.jump)) return false;
     jpeg_create_decompress(&info);
+    progress.progress_monitor = limitScans;
+    info.progress = &progress;
     jpeg_mem_src(&info, file.data(), file.size());
     jpeg_read_header(&info, TRUE);
+    if (!Picture::fits(info.image_width, info.image_height)) return false;  // starting a progressive one reads it all
     info.out_color_space = JCS_EXT_RGBA;
     jpeg_start_decompress(&info);
-    bool fits = std::uint64_t(info.output_width) * info.output_height <= largestPicture;
-    if (fits) {
-        picture = Picture(info.output_width, info.output_height);
-        while (info.output_scanline < info.output_height) {
-            auto* row = reinterpret_cast<JSAMPROW>(picture.row(picture.height() - 1 - info.output_scanline));
-            jpeg_read_scanlines(&info, &row, 1);
-        }
-        jpeg_finish_decompress(&info);
+    picture = Picture(info.output_width, info.output_height);
+    while (info.output_scanline < info.output_height && !errors.cutShort) {
+        auto* row = reinterpret_cast<JSAMPROW>(picture.row(picture.height() - 1 - info.output_scanline));
+        jpeg_read_scanlines(&info, &row, 1);
     }
-    jpeg_destroy_decompress(&info);
-    return fits && !errors.cutShort;
+    if (!errors.cutShort) jpeg_finish_decompress(&info);
+    return !errors.cutShort;
 }
 
 struct JpegOutput {
@@ -133,7 +150,7 @@ void Picture::spreadColors() {
 }
 
 std::optional<Picture> Picture::decode(const Bytes& file) {
-    if (file.size() > 8 && file[0] == 0x89 && file[1] == 'P') return decodePng(file);
+    if (file.size() > 8 && file[0] == 0x89 && file[1] == 'P') return decodePng(withoutPackedTexts(file));
     Picture picture;
     if (file.size() > 3 && file[0] == 0xff && file[1] == 0xd8 && readJpeg(file, picture)) return picture;
     return std::nullopt;

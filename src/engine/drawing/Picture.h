@@ -30,7 +30,8 @@ public:
     /// rim of whatever colour hides in them otherwise.
     void spreadColors();
 
-    /// From the bytes of a PNG or JPEG file, with its colours spread; none when they are neither, broken or cut short.
+    /// From the bytes of a PNG or JPEG file, with its colours spread; none when they are neither, broken or cut short,
+    /// or claim a size that doesn't fit.
     static std::optional<Picture> decode(const Bytes& file);
     Bytes toPng() const;
     /// Without its alpha. The quality goes from 1 to 100.

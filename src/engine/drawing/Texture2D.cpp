@@ -5,9 +5,19 @@
 #include "engine/script/ScriptWeight.h"
 
 namespace dorvo {
+namespace {
+
+Picture whitePicture(int width, int height) {
+    if (!Picture::fits(width, height))
+        throw ArgumentError("a texture of " + std::to_string(width) + " by " + std::to_string(height) +
+                            " pixels is too large");
+    return Picture(width, height, {255, 255, 255});
+}
+
+}  // namespace
 
 Texture2D::Texture2D(int width, int height, Format format, std::optional<bool>)
-    : Texture(Picture(width, height, {255, 255, 255})), format_(format) {}
+    : Texture(whitePicture(width, height)), format_(format) {}
 
 const Ref<Texture2D>& Texture2D::white() {
     static Ref<Texture2D> white;
