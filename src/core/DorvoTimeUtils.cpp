@@ -1,11 +1,13 @@
 #include "core/DorvoTimeUtils.h"
 
+#include <algorithm>
 #include <chrono>
 #include <cmath>
 #include <cstdio>
 
 #include "config/DorvoEngConfig.h"
 #include "engine/object/ClassOf.h"
+#include "engine/object/Text.h"
 #include "engine/time/Clock.h"
 #include "script/DorvoCallLuaTool.h"
 #include "script/LuaScriptMgr.h"
@@ -14,6 +16,13 @@ namespace dorvo {
 namespace {
 
 constexpr std::int64_t ticksPerDay = 86400 * Clock::ticksPerSecond;
+constexpr std::int64_t lastSecond = 253'402'300'799;  // of the year 9999, since 1970
+
+/// Seconds since 1970 that the calendar knows, from the year 1 to the year 9999.
+double inCalendar(double seconds) {
+    if (seconds >= -Clock::ticksIn1970 / Clock::ticksPerSecond && seconds <= lastSecond) return seconds;
+    throw ArgumentError(text::of(seconds) + " seconds after 1970 is no date");
+}
 
 /// The start of 1970 in UTC as this device's clocks showed it, with the time zone as it was then.
 std::int64_t localEpoch() { return Clock::ticksIn1970 + Clock::zoneOffset(0) * Clock::ticksPerSecond; }
@@ -35,6 +44,7 @@ void tellScripts(std::int64_t milliseconds) {
 std::atomic<std::int64_t> DorvoTimeUtils::serverTime_ = 0;
 
 void DorvoTimeUtils::setServerTime(std::int64_t milliseconds) {
+    milliseconds = std::min(milliseconds, lastSecond * 1000);  // seconds are added to it, and ticks made of it
     serverTime_ = milliseconds;
     serverTimeMoment = Clock::realTime();
     tellScripts(milliseconds);
@@ -114,7 +124,7 @@ std::string DorvoTimeUtils::getNowFormat2(const std::string& s) {
     return getFormat(nowByServer(), "yyyy" + s + "MM" + s + "dd" + s + "HH" + s + "mm" + s + "ss" + s + "ffff");
 }
 std::int64_t DorvoTimeUtils::getDateTimeFromMillisecond(double seconds) {
-    return localEpoch() + std::llround(seconds * 1000) * 10000;
+    return localEpoch() + std::llround(inCalendar(seconds) * 1000) * 10000;
 }
 std::string DorvoTimeUtils::getUnixTimeFormat(double seconds) {
     if (seconds == 0) seconds = static_cast<double>(serverTime_ / 1000);
@@ -122,6 +132,7 @@ std::string DorvoTimeUtils::getUnixTimeFormat(double seconds) {
 }
 std::string DorvoTimeUtils::getNowYearFormat(double seconds) { return getUnixTimeFormat(seconds).substr(0, 10); }
 double DorvoTimeUtils::ConvertDateTimeInt(std::int64_t date) {
+    if (date < 0) throw ArgumentError(text::of(date) + " ticks is no date");
     return static_cast<double>(date - localEpoch()) / Clock::ticksPerSecond;
 }
 

@@ -206,6 +206,10 @@ TEST(DorvoTimeUtilsTest, FormatsAndReadsTimes) {
     EXPECT_EQ(T::getTimeFormat(2024, 2, 29), "2024/02/29 00:00:00");
     EXPECT_THROW(T::getTimeFormat(2023, 2, 29), ArgumentError);
     EXPECT_THROW(T::checkTimeHms("9:5"), ArgumentError);
+    for (double absurd : {1e12, -1e12, 1e300, std::nan("")}) EXPECT_THROW(T::getUnixTimeFormat(absurd), ArgumentError);
+    EXPECT_THROW(T::ConvertDateTimeInt(INT64_MIN), ArgumentError);
+    T::setServerTime(INT64_MAX);
+    EXPECT_EQ(T::getNowFormat("/").substr(11), "07:59:59:0000");  // the calendar's last second
     Clock::setStep(0.4);
     EXPECT_EQ(T::xDateSeconds(), "1704067200");
 }
