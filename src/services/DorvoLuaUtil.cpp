@@ -39,7 +39,13 @@ T wholeNumber(const Value& value) {
                         " bits");
 }
 
-std::string textOf(const Bytes& bytes) { return text::fromUnits(text::toUnits(view(bytes))); }
+/// Bytes that are no text become U+FFFD.
+std::string textOf(const Bytes& bytes) {
+    std::string text;
+    text.reserve(bytes.size());
+    for (std::size_t at = 0; at < bytes.size();) text::append(text, text::next(view(bytes), at));
+    return text;
+}
 
 /// From a script: none and an empty text are none.
 std::optional<Bytes> deCompressed(std::optional<Bytes> bytes) {

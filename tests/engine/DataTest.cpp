@@ -62,6 +62,29 @@ TEST(JsonTest, BadTextIsOneClearError) {
     }
 }
 
+TEST(JsonTest, HalfAnEmojiSpoilsOnlyItself) {
+    struct { const char* json; const char* text; } cases[] = {
+        {R"("a\ud83d")", "a\uFFFD"},
+        {R"("\uDE00\ud83d\ud83d\ude00\n")", "\uFFFD\uFFFD😀\n"},
+        {R"("\\ud83d\ud83d\u0041")", "\\ud83d\uFFFDA"},
+        {"\"\xED\xA0\xBDx\"", "\uFFFDx"},
+        {"\"cut \xF0\x9F\"", "cut \uFFFD"},
+    };
+    for (auto& one : cases) EXPECT_EQ(json::parse(one.json).text(), one.text) << one.json;
+    for (const char* cut : {R"("\ud83d)", R"("\ud83d\ud)", "\"\\"}) EXPECT_THROW(json::parse(cut), FormatError) << cut;
+}
+
+TEST(JsonTest, AnErrorQuotesNothing) {
+    for (const char* text : {R"({"token":"4711)", R"({"token":"4711\q"})", R"({"pin":4711e999})", "[\"4711\n\"]"}) {
+        try {
+            json::parse(text);
+            ADD_FAILURE() << text;
+        } catch (const FormatError& error) {
+            EXPECT_EQ(std::string(error.what()).find("4711"), std::string::npos) << error.what();
+        }
+    }
+}
+
 TEST(JsonTest, ObjectsAreWrittenAndFilledByTheirDescription) {
     Ref<Shelf> shelf = create<Shelf>();
     json::fill(*shelf, json::parse(R"({"width":12,"name":null,"place":[3,4.5],"sizes":[1,2],"unknown":1,"secret":3,
@@ -176,6 +199,9 @@ TEST(CompressionTest, UnpacksLooseEndsButNoDamage) {
     EXPECT_EQ(view(compression::gunzip(member + member)), text + text);
     EXPECT_EQ(view(compression::gunzip(member + std::string(3, '\0'))), text);
     EXPECT_THROW(compression::gunzip(packed), FormatError);
+    EXPECT_EQ(view(compression::inflate(packed, text.size())), text);
+    EXPECT_THROW(compression::inflate(packed, text.size() - 1), FormatError);
+    EXPECT_THROW(compression::gunzip(member + member, text.size()), FormatError);  // the limit is for all members
     EXPECT_EQ(view(compression::gunzip(view(compression::gzip("")))), "");
 }
 

@@ -2,7 +2,7 @@
 
 #include <zlib.h>
 
-#include <algorithm>
+#include <memory>
 
 #include "engine/object/Error.h"
 
@@ -27,22 +27,24 @@ Bytes pack(std::string_view content, int form) {
 }
 
 /// Appends one stream's content and cuts the stream off its input.
-void unpack(std::string_view& packed, int form, Bytes& content) {
+void unpack(std::string_view& packed, int form, std::size_t largest, Bytes& content) {
     z_stream stream{};
     if (inflateInit2(&stream, form) != Z_OK) throw Error("no memory to unpack");
+    std::unique_ptr<z_stream, decltype(&inflateEnd)> ending(&stream, inflateEnd);
     stream.next_in = reinterpret_cast<Bytef*>(const_cast<char*>(packed.data()));
     stream.avail_in = static_cast<uInt>(packed.size());
     int result = Z_OK;
     while (result == Z_OK) {
-        std::size_t done = content.size();
-        content.resize(done + std::clamp<std::size_t>(packed.size() * 3, 1024, 1 << 20));
-        stream.next_out = content.data() + done;
-        stream.avail_out = static_cast<uInt>(content.size() - done);
+        Bytef block[16384];
+        stream.next_out = block;
+        stream.avail_out = sizeof block;
         result = ::inflate(&stream, Z_NO_FLUSH);
-        content.resize(content.size() - stream.avail_out);
+        std::size_t count = sizeof block - stream.avail_out;
+        if (count > largest - content.size())
+            throw FormatError("the compressed content is larger than " + std::to_string(largest) + " bytes");
+        content.insert(content.end(), block, block + count);
     }
     packed.remove_prefix(packed.size() - stream.avail_in);
-    inflateEnd(&stream);
     if (result != Z_STREAM_END)
         throw FormatError(result == Z_BUF_ERROR ? "the compressed content is cut off" : "the content isn't compressed or is damaged");
 }
@@ -51,17 +53,17 @@ void unpack(std::string_view& packed, int form, Bytes& content) {
 
 Bytes deflate(std::string_view content) { return pack(content, zlibForm); }
 
-Bytes inflate(std::string_view packed) {
+Bytes inflate(std::string_view packed, std::size_t largest) {
     Bytes content;
-    unpack(packed, zlibForm, content);
+    unpack(packed, zlibForm, largest, content);
     return content;
 }
 
 Bytes gzip(std::string_view content) { return pack(content, gzipForm); }
 
-Bytes gunzip(std::string_view packed) {
+Bytes gunzip(std::string_view packed, std::size_t largest) {
     Bytes content;
-    do unpack(packed, gzipForm, content);
+    do unpack(packed, gzipForm, largest, content);
     while (packed.starts_with("\x1F\x8B"));
     return content;
 }

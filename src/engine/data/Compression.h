@@ -6,13 +6,16 @@
 /// What can't be unpacked fails with a `FormatError`.
 namespace dorvo::compression {
 
+/// A megabyte may unpack to a gigabyte. A content that is larger than this fails, unless the caller allows more.
+constexpr std::size_t largestContent = 32 << 20;
+
 /// In the zlib form.
 Bytes deflate(std::string_view content);
 /// What follows the end, such as the zeros of a longer buffer, is passed over.
-Bytes inflate(std::string_view packed);
+Bytes inflate(std::string_view packed, std::size_t largest = largestContent);
 
 Bytes gzip(std::string_view content);
 /// Several members after another make one content.
-Bytes gunzip(std::string_view packed);
+Bytes gunzip(std::string_view packed, std::size_t largest = largestContent);
 
 }  // namespace dorvo::compression

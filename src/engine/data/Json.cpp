@@ -1,5 +1,6 @@
 #include "engine/data/Json.h"
 
+#include <charconv>
 #include <cmath>
 #include <nlohmann/json.hpp>
 #include <unordered_map>
@@ -37,7 +38,10 @@ public:
     bool end_array() override { return close(); }
     bool parse_error(std::size_t, const std::string&, const nlohmann::detail::exception& error) override {
         std::string_view what = error.what();  // "[json.exception.parse_error.101] parse error at line 1, …"
-        throw FormatError("JSON: " + std::string(what.substr(what.find("] ") + 2)));
+        what.remove_prefix(what.find("] ") + 2);
+        // What it quotes of the text may be a password.
+        for (std::string_view quote : {"; last read: ", " parsing '"}) what = what.substr(0, what.find(quote));
+        throw FormatError("JSON: " + std::string(what));
     }
 
 private:
@@ -73,6 +77,42 @@ private:
     std::vector<Level> open_;
 };
 
+Value read(std::string_view text) {
+    Reader reader;
+    nlohmann::ordered_json::sax_parse(text, &reader);
+    return std::move(reader.result);
+}
+
+bool isHalf(char32_t point) { return point >= 0xD800 && point < 0xE000; }
+
+/// The unit that a text begins with as "\uXXXX"; 0 when it begins otherwise.
+char32_t escapedUnit(std::string_view text) {
+    std::uint16_t unit = 0;
+    if (text.size() < 6 || !text.starts_with("\\u")) return 0;
+    return std::from_chars(text.data() + 2, text.data() + 6, unit, 16).ptr == text.data() + 6 ? unit : 0;
+}
+
+std::string withWholeCharacters(std::string_view text) {
+    std::string whole;
+    for (std::size_t at = 0; at < text.size();) {
+        char32_t point = text::next(text, at);
+        text::append(whole, isHalf(point) ? 0xFFFD : point);
+    }
+    return whole;
+}
+
+/// A JSON text in which every escaped half of an emoji has its other half.
+std::string withWholeEscapes(std::string json) {
+    for (std::size_t at = json.find('\\'); at != json.npos; at = json.find('\\', at + 2)) {
+        std::string_view rest = std::string_view(json).substr(at);
+        char32_t unit = escapedUnit(rest);
+        if (!isHalf(unit)) continue;
+        if (unit < 0xDC00 && (escapedUnit(rest.substr(6)) & 0xFC00) == 0xDC00) at += 6;
+        else json.replace(at + 2, 4, "FFFD");
+    }
+    return json;
+}
+
 void writeText(std::string& json, std::string_view text) {
     json += '"';
     for (std::size_t at = 0; at < text.size();) {
@@ -82,7 +122,7 @@ void writeText(std::string& json, std::string_view text) {
         else if (point == '\r') json += "\\r";
         else if (point == '\t') json += "\\t";
         else if (point < 0x20) json += {'\\', 'u', '0', '0', point < 0x10 ? '0' : '1', "0123456789abcdef"[point & 15]};
-        else text::append(json, point >= 0xD800 && point < 0xE000 ? 0xFFFD : point);  // half an emoji can't stand alone
+        else text::append(json, isHalf(point) ? 0xFFFD : point);  // half an emoji can't stand alone
     }
     json += '"';
 }
@@ -160,10 +200,16 @@ void writeValue(std::string& json, const Value& value, int level) {
 }  // namespace
 
 Value parse(std::string_view text) {
-    Reader reader;
-    nlohmann::ordered_json::sax_parse(text, &reader);
-    return std::move(reader.result);
+    try {
+        return read(text);
+    } catch (const FormatError&) {
+        std::string mended = withWholeEscapes(withWholeCharacters(text));
+        if (mended == text) throw;
+        return read(mended);
+    }
 }
+
+bool canSpell(std::string_view text) { return withWholeCharacters(text) == text; }
 
 std::string write(const Value& value) {
     std::string json;

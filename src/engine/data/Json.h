@@ -14,11 +14,14 @@ struct Parameter;
 
 namespace dorvo::json {
 
-/// Fails with a `FormatError` that says where.
+/// Fails with a `FormatError` that says where, and quotes nothing. Half an emoji and bytes that are no text become
+/// U+FFFD: players type them, and servers cut texts anywhere.
 Value parse(std::string_view text);
 /// Without white space. An object that is no `Dictionary` and no `List` is written by its description: each value that
 /// can be read and written, those of the bases first.
 std::string write(const Value& value);
+/// Whether a text is read back as it was written, byte for byte.
+bool canSpell(std::string_view text);
 
 /// Sets what a dictionary has by name, in an object or record. What it doesn't have keeps its value, and so does what
 /// is null and can't be none; names that the object doesn't know are passed over. Records inside are made and filled
