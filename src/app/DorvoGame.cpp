@@ -68,6 +68,8 @@ void DorvoGame::onUpdate() {
 void DorvoGame::onAppPause(bool paused) {
     DorvoDebug::Log("OnApplicationPause", paused);
     paused ? pauseTime() : resumeTime();
+    if (const Ref<WriteChatLogThread>& chat = ThreadManager::Instance()->writeLogThread3; chat && paused)
+        chat->runNow();  // a paused app may be ended without a word
 }
 
 void DorvoGame::onAppFocus(bool focused) {

@@ -47,7 +47,7 @@ void deleteOnDesktop(const std::string& folder, bool onlyFiles) {
             else deleteOnDesktop(entry->path, false);
         }
         std::error_code error;
-        if (!fs::remove(folder, error)) throw FileError(folder, error);
+        if (!fs::remove(Files::systemPath(folder), error)) throw FileError(folder, error);
     });
 }
 
@@ -138,7 +138,7 @@ void DorvoIO::createDirectory(const std::string& path) {
     if (Files::isFile(path)) return;
     Files::createFolder(path);
     std::error_code notOurs;
-    fs::permissions(path, fs::perms::owner_all, fs::perm_options::add, notOurs);
+    fs::permissions(Files::systemPath(path), fs::perms::owner_all, fs::perm_options::add, notOurs);
 }
 
 bool DorvoIO::DeleteFile(const std::optional<std::string>& path) {

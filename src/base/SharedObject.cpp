@@ -20,11 +20,13 @@ std::string SharedObject::fullKey(const std::string& key, const std::string& nam
 
 void SharedObject::setValue(const std::string& key, const std::string& name, const std::string& value) {
     Preferences::setText(fullKey(key, name), value);
+    Preferences::save();
     DorvoDebug::Log("sharedobject save", fullKey(key, name), secrets::lengthOf(value));
 }
 
 void SharedObject::setPrivateValue(const std::string& key, const std::string& name, const std::string& value) {
     Preferences::setText(fullKey(key, name), value);
+    Preferences::save();
     DorvoDebug::Log("sharedobject save", fullKey(key, name));
 }
 

@@ -4,7 +4,9 @@
 #include <vector>
 
 #include "config/CacheFolder.h"
+#include "engine/files/File.h"
 #include "engine/files/Files.h"
+#include "engine/log/Log.h"
 
 namespace dorvo {
 
@@ -20,7 +22,9 @@ struct WriteLogThread::File {
     bool begun = false;
 
     void begin() {
-        if (!std::exchange(begun, true)) Files::write(path, "\n");
+        // Emptied in its place: on a full disk there is no room beside it, and the last run's lines make some.
+        if (!begun) dorvo::File(path, dorvo::File::Mode::write).write("\n");
+        begun = true;
     }
     void locate() {
         std::lock_guard pass(writing);
@@ -81,7 +85,11 @@ void WriteLogThread::killThread() {
 void WriteLogThread::reset() {
     file_->locate();
     std::lock_guard guard(file_->writing);
-    file_->begin();
+    try {
+        file_->begin();
+    } catch (const std::exception& error) {
+        log::warning("the log can't be written for now: " + std::string(error.what()));
+    }
 }
 
 }  // namespace dorvo

@@ -21,6 +21,7 @@ public:
     /// Writes what is pending, then ends.
     void killThread();
     /// Begins the file anew with one empty line, once in a run. The first line does it too, so that none is lost.
+    /// A disk that refuses it is no error: the next line tries again.
     void reset();
 
 private:

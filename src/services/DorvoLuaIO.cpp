@@ -76,6 +76,8 @@ std::string textFile(const char* folder, const std::string& name) {
 std::string readText(const char* what, const char* folder, const std::string& name) {
     try {
         std::string path = textFile(folder, name);
+        if (const Ref<WriteChatLogThread>& writer = ThreadManager::Instance()->writeLogThread3)
+            if (std::optional<std::string> text = writer->unwritten(path)) return *text;
         if (!Files::exists(path)) return "";
         DorvoDebug::Log(what, path);
         Bytes text = compression::gunzip(Files::readText(path));

@@ -28,6 +28,7 @@ namespace {
 class SettingsTest : public ::testing::Test {
 protected:
     SettingsTest() { Folders::set({.persistentData = folder / "data", .settings = folder / "settings"}); }
+    ~SettingsTest() override { Preferences::save(); }  // or the end of the program makes the folder again
 
     /// What the identity record says, after a start that finds this text.
     std::string load(const std::string& stored) {
@@ -109,6 +110,18 @@ TEST_F(SettingsTest, APhoneKeepsTheRecordWhenTheSettingsAreGone) {
     GameSaveData::parser1();
     EXPECT_EQ(GameSaveData::uid, "7");
     EXPECT_EQ(stored().substr(0, 10), R"({"uid":"7")");  // and there is a copy again
+}
+
+TEST_F(SettingsTest, ARecordThatCouldNotBeSavedIsKeptAndSavedLater) {
+    Platform::current = Platform::Kind::android;
+    Tolvane::SDKProxyManager::Initialize();
+    GameLoading::sdk = SceneObject::make("sdk")->add<SDK>();
+    Files::write(folder / "settings", "a file in the folder's way");
+    GameSaveData::save2("player7", true, false);
+    Files::remove(folder / "settings");
+    GameSaveData::save2("player7", true, false);
+    for (const char* file : {"settings/preferences.json", "settings/device.json"})
+        EXPECT_NE(Files::readText(folder / file).find("player7"), std::string::npos) << file;
 }
 
 TEST_F(SettingsTest, TheLogDoesntSayWhoPlays) {

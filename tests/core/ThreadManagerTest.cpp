@@ -131,6 +131,20 @@ TEST(WorkerEndTest, OneThatCannotStartIsNotRunning) {
     pthread_setattr_default_np(&tooLarge);
 }
 
+TEST_F(ThreadManagerTest, AChatHistoryThatTheDiskRefusesIsKept) {
+    ThreadManager::Instance()->startWriteLog3();
+    WriteChatLogThread& writer = *ThreadManager::Instance()->writeLogThread3;
+    Files::write(folder / "chat", "a file in the folder's way");
+    writer.pushLog(folder / "chat/ann.txt", "hello");
+    writer.runNow();
+    EXPECT_EQ(writer.unwritten(folder / "chat/ann.txt"), "hello");
+    Files::remove(folder / "chat");
+    writer.runNow();
+    EXPECT_EQ(view(compression::gunzip(Files::readText(folder / "chat/ann.txt"))), "hello");
+    EXPECT_FALSE(writer.unwritten(folder / "chat/ann.txt"));
+    ThreadManager::Instance()->close();
+}
+
 TEST_F(ThreadManagerTest, ChatHistoriesHoldTheLatestTextAndSurviveTheEnd) {
     ThreadManager::Instance()->startWriteLog3();
     WriteChatLogThread& writer = *ThreadManager::Instance()->writeLogThread3;

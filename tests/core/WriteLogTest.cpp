@@ -88,6 +88,17 @@ TEST_F(WriteLogTest, AListenersErrorReachesNeitherTheWriterNorTheOtherListeners)
     for (int id : {failing, next}) log::stopListening(id);
 }
 
+TEST_F(WriteLogTest, ALogThatCannotBeEmptiedStopsNobodyAndBeginsLater) {
+    Files::createFolder(folder / "outLog.txt");
+    WriteLog::startWriters();
+    WriteLog::run();
+    EXPECT_NE(console.find("w the log can't be written"), std::string::npos) << console;
+    Files::remove(folder / "outLog.txt");
+    Files::write(folder / "outLog.txt", "of the last run\n");
+    DorvoDebug::Log("hello");
+    EXPECT_EQ(file(), "\nT>:hello / \n");
+}
+
 TEST_F(WriteLogTest, TheEditorLogsToItsConsole) {
     Platform::current = Platform::Kind::windowsEditor;
     DorvoDebug::isEditor = true;  // as the first scene sets it

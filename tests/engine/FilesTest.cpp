@@ -10,8 +10,10 @@
 
 #include "engine/files/File.h"
 #include "engine/files/Folders.h"
+#include "engine/files/NewFile.h"
 #include "engine/files/Preferences.h"
 #include "engine/files/ProtectedStore.h"
+#include "engine/files/SettingsFile.h"
 #include "support/Paths.h"
 
 namespace dorvo {
@@ -108,6 +110,59 @@ TEST_F(FilesTest, OpenFilesAreSeenByOthersAndMoveWithinThemselves) {
     EXPECT_EQ(Files::readText(folder / "x/log"), "hal");
 }
 
+TEST_F(FilesTest, ABackslashSeparatesAndAZeroIsRefused) {
+    Files::write(folder / "cache\\img\\a.png", "a");
+    Files::move(folder / "cache\\img\\a.png", folder / "cache\\new\\b.png");
+    EXPECT_EQ(Files::list(folder / "cache\\new").at(0)->path, folder / "cache/new/b.png");
+    EXPECT_EQ(Files::size(folder / "cache\\new\\b.png"), 1);
+    EXPECT_EQ(Files::list(folder.path()).size(), 1u);
+
+    std::string other = folder / "cache/new/b.png", cut = other + std::string("\0.txt", 5);
+    EXPECT_FALSE(Files::exists(cut));
+    EXPECT_THROW(Files::write(cut, "x"), FileError);
+    EXPECT_THROW(Files::append(cut, "x"), FileError);
+    EXPECT_THROW(Files::move(cut, folder / "away"), FileError);
+    EXPECT_THROW(Files::remove(cut), FileError);
+    EXPECT_EQ(Files::readText(other), "a");
+    EXPECT_TRUE(Files::remove(folder / "cache\\new"));
+}
+
+TEST_F(FilesTest, AbsurdOffsetsAreRefused) {
+    Files::write(folder / "a", "abc");
+    for (std::int64_t offset : {INT64_MIN, std::int64_t(-1), INT64_MAX})
+        EXPECT_THROW(Files::read(folder / "a", offset, 1), FileError) << offset;
+    EXPECT_TRUE(Files::read(folder / "a", 1'000'000'000'000, 1).empty());
+}
+
+TEST_F(FilesTest, ANewFileTakesItsPlaceOnlyWhenItIsFinished) {
+    std::string path = folder / "patch", partial = folder / "patch.part";
+    Files::write(path, "old");
+    NewFile(path).write("given up");
+    EXPECT_EQ(Files::list(folder.path()).size(), 1u);
+    NewFile(path, partial).write("first ");
+    NewFile rest(path, partial);
+    rest.write("second");
+    EXPECT_EQ(Files::readText(path), "old");
+    rest.finish();
+    EXPECT_EQ(Files::readText(path), "first second");
+    EXPECT_EQ(Files::list(folder.path()).size(), 1u);
+}
+
+TEST_F(FilesTest, MovingToAnotherDiskLeavesAloneWhatLinksLeadTo) {
+    char otherDisk[] = "/dev/shm/dorvo-XXXXXX";
+    if (!mkdtemp(otherDisk)) GTEST_SKIP() << "there is no other disk";
+    Files::write(folder / "photos/cat", "cat");
+    Files::write(folder / "cache/sub/a", "a");
+    std::filesystem::create_directory_symlink(folder / "photos", folder / "cache/link");
+    std::string moved = std::string(otherDisk) + "/cache";
+    Files::move(folder / "cache", moved);
+    EXPECT_TRUE(Files::isFile(folder / "photos/cat"));
+    EXPECT_TRUE(Files::isFile(moved + "/sub/a"));
+    EXPECT_TRUE(std::filesystem::is_symlink(moved + "/link"));
+    EXPECT_FALSE(Files::exists(folder / "cache"));
+    Files::remove(otherDisk);
+}
+
 TEST_F(FilesTest, AddressesLeadToPlainPaths) {
     struct { const char* address; std::string path; } cases[] = {
         {"/a/b.txt", "/a/b.txt"},
@@ -156,11 +211,13 @@ TEST_F(FilesTest, TwoWhoWriteTheSameFileTakeTurns) {
 }
 
 TEST_F(FilesTest, PreferencesSurviveAKillAndKeepTheirKinds) {
-    for (int round = 1; round <= 5; ++round)
+    for (int round = 1; round <= 5 || !Files::exists(folder / "settings/preferences.json"); ++round) {
+        ASSERT_LT(round, 100);
         killAmid([&] {
             Preferences::setText("name", "Ånn\n");
-            for (int i = 1;; ++i) Preferences::setInt("count", i);
+            for (int i = 1;; ++i) Preferences::setInt("count", i), Preferences::save();
         }, 50);
+    }
     // The first look of this process.
     EXPECT_EQ(Preferences::getText("name"), "Ånn\n");
     EXPECT_GT(Preferences::getInt("count"), 0);
@@ -171,7 +228,25 @@ TEST_F(FilesTest, PreferencesSurviveAKillAndKeepTheirKinds) {
     EXPECT_TRUE(Preferences::has("count"));
     Preferences::removeAll();
     EXPECT_FALSE(Preferences::has("count"));
+    Preferences::save();
     EXPECT_EQ(Files::readText(folder / "settings/preferences.json"), "{}");
+}
+
+TEST_F(FilesTest, SecretsAndTheirKeyWaitForADiskThatTakesThem) {
+    Files::write(folder / "settings", "a file in the folder's way");
+    ProtectedStore::set("password", "geheim");
+    EXPECT_EQ(ProtectedStore::get("password"), "geheim");
+    Files::remove(folder / "settings");
+    SettingsFile::saveAll();
+    EXPECT_EQ(Files::size(folder / "settings/device.key"), 32);
+    EXPECT_TRUE(SettingsFile("protected.json").get("password").isText());
+    EXPECT_EQ(ProtectedStore::get("password"), "geheim");
+}
+
+TEST_F(FilesTest, ADamagedStoreOfSecretsIsNotOverwritten) {
+    Files::write(folder / "settings/protected.json", R"({"password":"AAAA)");
+    ProtectedStore::set("other", "x");
+    EXPECT_EQ(Files::readText(folder / "settings/protected.json.damaged"), R"({"password":"AAAA)");
 }
 
 TEST_F(FilesTest, SecretsAreReadBackButNotReadable) {

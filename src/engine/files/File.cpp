@@ -12,10 +12,10 @@
 
 namespace dorvo {
 
-File::File(const std::string& path, Mode mode) : path_(path) {
+File::File(const std::string& path, Mode mode) : path_(Files::systemPath(path)) {
     static constexpr int flags[] = {O_RDONLY, O_RDWR | O_CREAT | O_TRUNC, O_RDWR | O_CREAT, O_RDWR | O_CREAT | O_APPEND};
-    if (mode != Mode::read) Files::createFolder(Files::above(path));
-    descriptor_ = ::open(path.c_str(), flags[static_cast<int>(mode)] | O_CLOEXEC, 0666);
+    if (mode != Mode::read) Files::createFolder(Files::above(path_));
+    descriptor_ = ::open(path_.c_str(), flags[static_cast<int>(mode)] | O_CLOEXEC, 0666);
     if (descriptor_ < 0) fail();
     if (mode == Mode::append) position_ = size();
 }
@@ -72,6 +72,17 @@ void File::write(std::string_view content) {
 }
 void File::write(const Bytes& content) {
     write(view(content));
+}
+
+void File::flush() {
+    while (::fdatasync(descriptor_) != 0)
+        if (errno != EINTR) fail();
+}
+
+void File::setPosition(std::int64_t position) {
+    constexpr std::int64_t farthest = std::int64_t(1) << 62;  // lengths can be added to it without overflow
+    if (position < 0 || position > farthest) throw FileError(path_, std::make_error_code(std::errc::invalid_seek));
+    position_ = position;
 }
 
 std::int64_t File::size() const {

@@ -27,12 +27,15 @@ public:
     Bytes read(std::size_t count = SIZE_MAX);
     void write(std::string_view content);
     void write(const Bytes& content);
+    /// Waits until what was written is on the disk, where it outlasts a power cut.
+    void flush();
 
     std::int64_t size() const;
     /// Cuts it off, or fills it up with zeros.
     void setSize(std::int64_t size);
     std::int64_t position() const { return position_; }
-    void setPosition(std::int64_t position) { position_ = position; }
+    /// It may lie behind the end, but not before the start or beyond what any disk holds.
+    void setPosition(std::int64_t position);
 
     /// Waits until no other `File` holds the lock. False when the file doesn't lie at its path any more by then.
     bool lock();

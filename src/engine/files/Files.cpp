@@ -6,7 +6,7 @@
 #include <algorithm>
 #include <filesystem>
 
-#include "engine/files/File.h"
+#include "engine/files/NewFile.h"
 #include "engine/object/ClassOf.h"
 #include "engine/object/Text.h"
 
@@ -17,21 +17,31 @@ namespace fs = std::filesystem;
 
 std::error_code lastError() { return {errno, std::generic_category()}; }
 
-/// Fills a file beside the target, then puts it in the target's place. Two who write the same target take turns, and
-/// what a kill left behind is used again.
-template <class F>
-void replace(const std::string& path, F&& fill) {
-    std::string beside = path + ".~new";
-    File file(beside, File::Mode::update);
-    while (!file.lock()) file = File(beside, File::Mode::update);  // the one before has just moved it into place
-    file.setSize(0);
-    try {
-        fill(file);
-        if (::rename(beside.c_str(), path.c_str()) != 0) throw FileError(path, lastError());
-    } catch (...) {
-        ::unlink(beside.c_str());
-        throw;
+/// Follows links. Of a path that can't be looked at: as of one where nothing is.
+fs::file_status statusOf(const std::string& path) {
+    std::error_code ignored;
+    return path.find('\0') == path.npos ? fs::status(Files::systemPath(path), ignored) : fs::file_status();
+}
+
+/// Copies a file, a link, or a folder with everything in it.
+void copyAll(const std::string& from, const std::string& to) {
+    std::error_code error;
+    if (fs::is_symlink(from, error)) {
+        fs::remove(to, error);
+        fs::copy_symlink(from, to, error);
+        if (error) throw FileError(to, error);
+    } else if (Files::isFolder(from)) {
+        Files::createFolder(to);
+        for (const Ref<FileEntry>& entry : Files::list(from)) copyAll(entry->path, to + "/" + entry->name());
+    } else {
+        Files::copy(from, to);
     }
+}
+
+/// With a slash at its end, the path of a link means what the link leads to.
+std::string withoutEndSlash(std::string path) {
+    while (path.size() > 1 && path.ends_with('/')) path.pop_back();
+    return path;
 }
 
 void listInto(std::vector<Ref<FileEntry>>& all, const std::string& folder, bool recursive) {
@@ -56,22 +66,22 @@ void listInto(std::vector<Ref<FileEntry>>& all, const std::string& folder, bool 
 
 }  // namespace
 
+std::string Files::systemPath(std::string path) {
+    if (path.find('\0') != path.npos)
+        throw FileError(text::replace(path, {"\0", 1}, "\\0"), std::make_error_code(std::errc::invalid_argument));
+    std::replace(path.begin(), path.end(), '\\', '/');
+    return path;
+}
+
 bool Files::isFile(const std::string& path) {
-    std::error_code ignored;
-    fs::file_status status = fs::status(path, ignored);
+    fs::file_status status = statusOf(path);
     return fs::exists(status) && !fs::is_directory(status);
 }
-bool Files::isFolder(const std::string& path) {
-    std::error_code ignored;
-    return fs::is_directory(path, ignored);
-}
-bool Files::exists(const std::string& path) {
-    std::error_code ignored;
-    return fs::exists(path, ignored);
-}
+bool Files::isFolder(const std::string& path) { return fs::is_directory(statusOf(path)); }
+bool Files::exists(const std::string& path) { return fs::exists(statusOf(path)); }
 std::int64_t Files::size(const std::string& path) {
     struct stat found{};
-    return ::stat(path.c_str(), &found) == 0 && !S_ISDIR(found.st_mode) ? found.st_size : 0;
+    return isFile(path) && ::stat(systemPath(path).c_str(), &found) == 0 ? found.st_size : 0;
 }
 
 Bytes Files::read(const std::string& path) {
@@ -90,7 +100,9 @@ std::string Files::readText(const std::string& path) {
 }
 
 void Files::write(const std::string& path, std::string_view content) {
-    replace(path, [&](File& file) { file.write(content); });
+    NewFile file(path);
+    file.write(content);
+    file.finish();
 }
 void Files::write(const std::string& path, const Bytes& content) {
     write(path, view(content));
@@ -100,48 +112,44 @@ void Files::append(const std::string& path, std::string_view content) {
     File(path, File::Mode::append).write(content);
 }
 
-std::string Files::above(const std::string& path) { return fs::path(path).parent_path().string(); }
+std::string Files::above(const std::string& path) { return fs::path(systemPath(path)).parent_path().string(); }
 
 void Files::createFolder(const std::string& path) {
     if (path.empty() || isFolder(path)) return;
     std::error_code error;
-    fs::create_directories(path, error);
+    fs::create_directories(systemPath(path), error);
     if (error) throw FileError(path, error);
 }
 
 void Files::copy(const std::string& from, const std::string& to) {
     File source(from, File::Mode::read);
-    replace(to, [&](File& file) {
-        std::string block(1 << 20, '\0');
-        while (std::size_t count = source.read(block.data(), block.size()))
-            file.write(std::string_view(block).substr(0, count));
-    });
+    NewFile file(to);
+    std::string block(1 << 20, '\0');
+    while (std::size_t count = source.read(block.data(), block.size()))
+        file.write(std::string_view(block).substr(0, count));
+    file.finish();
 }
 
 void Files::move(const std::string& from, const std::string& to) {
-    createFolder(above(to));
-    if (::rename(from.c_str(), to.c_str()) == 0) return;
-    if (errno != EXDEV) throw FileError(errno == ENOENT ? from : to, lastError());
-    if (!isFolder(from)) {
-        copy(from, to);
-    } else {
-        createFolder(to);
-        for (const Ref<FileEntry>& entry : list(from)) move(entry->path, to + "/" + entry->name());
-    }
-    remove(from);
+    std::string source = withoutEndSlash(systemPath(from)), target = systemPath(to);
+    createFolder(above(target));
+    if (::rename(source.c_str(), target.c_str()) == 0) return;
+    if (errno != EXDEV) throw FileError(errno == ENOENT ? source : target, lastError());
+    copyAll(source, target);  // all of it, before anything goes: the other disk may fill up
+    remove(source);
 }
 
 bool Files::remove(const std::string& path) {
     if (path.empty()) return false;
     std::error_code error;
-    bool removed = fs::remove_all(path, error) > 0;
+    bool removed = fs::remove_all(withoutEndSlash(systemPath(path)), error) > 0;
     if (error) throw FileError(path, error);
     return removed;
 }
 
 std::vector<Ref<FileEntry>> Files::list(const std::string& folder, bool recursive) {
     std::vector<Ref<FileEntry>> all;
-    listInto(all, folder, recursive);
+    listInto(all, systemPath(folder), recursive);
     return all;
 }
 

@@ -10,9 +10,12 @@
 namespace dorvo {
 
 /// Whole files and folders, from any thread. Paths are plain; `Folders::plainPath` makes one of an address.
-/// What fails throws a `FileError`, except where another answer is named.
+/// "\" separates as "/" does. What fails throws a `FileError`, except where another answer is named.
 class Files {
 public:
+    /// The path as the system's own functions need it. Fails for one with a zero inside: they would cut it off there.
+    static std::string systemPath(std::string path);
+
     // False and 0 also for a path that can't be looked at.
     static bool isFile(const std::string& path);
     static bool isFolder(const std::string& path);
@@ -26,7 +29,7 @@ public:
     static std::string readText(const std::string& path);
 
     /// Replaces the whole content, in a folder that is made where it is missing. Whoever reads meanwhile, and whoever
-    /// comes after a kill in the middle, finds the old content or the new one, never a part.
+    /// comes after a kill or a power cut, finds the old content or the new one. Piece by piece: `NewFile`.
     static void write(const std::string& path, std::string_view content);
     static void write(const std::string& path, const Bytes& content);
     /// Adds to the end; makes the file and its folder where they are missing.
@@ -38,7 +41,7 @@ public:
     static void createFolder(const std::string& path);
     /// Replaces an existing target, as a whole. Makes the target's folder where it is missing.
     static void copy(const std::string& from, const std::string& to);
-    /// A file or folder, also to another disk. Replaces an existing file.
+    /// A file or folder, also to another disk. Replaces an existing file. Links move as links.
     static void move(const std::string& from, const std::string& to);
     /// A file, or a folder with everything in it. False when there was none.
     static bool remove(const std::string& path);

@@ -6,8 +6,8 @@
 
 namespace dorvo {
 
-/// The user's settings: numbers and texts by name. Each change is saved at once, and a kill at any moment leaves the
-/// old settings or the new ones. Main thread only.
+/// The user's settings: numbers and texts by name. The changes of a frame are saved together at its end. A disk that
+/// refuses them ends no caller: see `SettingsFile`. Main thread only.
 class Preferences {
 public:
     Preferences() = delete;
@@ -20,6 +20,8 @@ public:
     static bool has(const std::string& key);
     static void remove(const std::string& key);
     static void removeAll();
+    /// Writes at once. False when the disk refuses it for now.
+    static bool save();
 };
 
 }  // namespace dorvo

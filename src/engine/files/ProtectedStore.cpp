@@ -5,20 +5,20 @@
 #include <sys/stat.h>
 
 #include <memory>
+#include <optional>
 
 #include "engine/data/Base64.h"
-#include "engine/data/Json.h"
-#include "engine/files/File.h"
 #include "engine/files/Files.h"
 #include "engine/files/Folders.h"
-#include "engine/object/ClassOf.h"
+#include "engine/files/NewFile.h"
+#include "engine/files/SettingsFile.h"
 
 namespace dorvo {
 namespace {
 
 constexpr std::size_t keySize = 32, startSize = 12, sealSize = 16;
 
-std::string path() { return Folders::settings() + "/protected.json"; }
+std::string keyPath() { return Folders::settings() + "/device.key"; }
 
 Bytes random(std::size_t size) {
     Bytes bytes(size);
@@ -26,15 +26,23 @@ Bytes random(std::size_t size) {
     return bytes;
 }
 
-/// Made at the first use. Only this user may read it.
+std::optional<Bytes> unsavedKey;
+
+/// Made at the first use, and anew when it is damaged.
 Bytes deviceKey() {
-    std::string path = Folders::settings() + "/device.key";
-    if (Files::size(path) != keySize) {
-        Files::write(path, "");
-        ::chmod(path.c_str(), S_IRUSR | S_IWUSR);
-        File(path, File::Mode::write).write(random(keySize));
-    }
-    return Files::read(path);
+    if (!unsavedKey && Files::size(keyPath()) != keySize) unsavedKey = random(keySize);
+    return unsavedKey ? *unsavedKey : Files::read(keyPath());
+}
+
+/// Only this user may read it.
+void saveKey() {
+    if (!unsavedKey) return;
+    if (Files::exists(keyPath())) Files::move(keyPath(), keyPath() + ".damaged");
+    NewFile file(keyPath());
+    ::chmod(file.path().c_str(), S_IRUSR | S_IWUSR);
+    file.write(*unsavedKey);
+    file.finish();
+    unsavedKey.reset();
 }
 
 /// AES-256-GCM with the entry's name sealed in, so that entries can't be exchanged. None when the seal is broken.
@@ -53,23 +61,24 @@ std::optional<Bytes> run(bool encrypting, std::string_view name, const Bytes& st
     return result;
 }
 
-Ref<Dictionary> entries() {
-    if (Files::isFile(path())) {
-        try {
-            if (Ref<Dictionary> saved = json::parse(Files::readText(path())).as<Dictionary>()) return saved;
-        } catch (const FormatError&) {
-            // A damaged store holds nothing that could be saved.
-        }
+SettingsFile& file() {
+    static SettingsFile file("protected.json", saveKey);
+    return file;
+}
+
+/// Empty when there is none, or a damaged one.
+Bytes sealed(const std::string& key) {
+    try {
+        return base64::decode(file().get(key).text());
+    } catch (const FormatError&) {
+        return {};
     }
-    return create<Dictionary>();
 }
 
 }  // namespace
 
 std::string ProtectedStore::get(const std::string& key) {
-    Value entry = entries()->get(key);
-    if (!entry.isText()) return {};
-    Bytes stored = base64::decode(entry.text());
+    Bytes stored = sealed(key);
     if (stored.size() < startSize + sealSize) return {};
     Bytes start(stored.begin(), stored.begin() + startSize), seal(stored.end() - sealSize, stored.end());
     std::optional<Bytes> secret = run(false, key, start, Bytes(stored.begin() + startSize, stored.end() - sealSize), seal);
@@ -81,14 +90,13 @@ void ProtectedStore::set(const std::string& key, const std::string& secret) {
     std::optional<Bytes> hidden = run(true, key, stored, Bytes(secret.begin(), secret.end()), seal);
     stored.insert(stored.end(), hidden->begin(), hidden->end());
     stored.insert(stored.end(), seal.begin(), seal.end());
-    Ref<Dictionary> all = entries();
-    all->set(key, base64::encode(stored));
-    Files::write(path(), json::write(all));
+    file().set(key, base64::encode(stored));
+    file().save();
 }
 
 void ProtectedStore::remove(const std::string& key) {
-    Ref<Dictionary> all = entries();
-    if (all->remove(key)) Files::write(path(), json::write(all));
+    file().remove(key);
+    file().save();
 }
 
 }  // namespace dorvo

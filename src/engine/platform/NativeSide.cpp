@@ -5,6 +5,7 @@
 #include "engine/data/Json.h"
 #include "engine/files/Files.h"
 #include "engine/files/Folders.h"
+#include "engine/files/SettingsFile.h"
 #include "engine/log/Log.h"
 #include "engine/object/ClassOf.h"
 #include "engine/platform/Application.h"
@@ -106,21 +107,13 @@ Phone& phone() {
 
 /// What the game has left on the device: texts by name, in a file of their own, so that they survive whoever empties the
 /// app's data.
-std::map<std::string, std::string>& storage() {
-    static std::map<std::string, std::string> all = [] {
-        std::map<std::string, std::string> kept;
-        std::string path = Folders::settings() + "/device.json";
-        if (Ref<Dictionary> read = Files::isFile(path) ? objectIn(Files::readText(path)) : nullptr)
-            for (auto& [key, value] : read->entries) kept[key.text()] = textOf(value);
-        return kept;
-    }();
-    return all;
+SettingsFile& storage() {
+    static SettingsFile file("device.json");
+    return file;
 }
 void keep(const std::string& key, const std::string& value) {
-    storage()[key] = value;
-    Ref<Dictionary> all = create<Dictionary>();
-    for (auto& [name, text] : storage()) all->set(name, text);
-    if (!Folders::settings().empty()) Files::write(Folders::settings() + "/device.json", json::write(all));
+    storage().set(key, value);
+    storage().save();
 }
 
 std::string& receiver() {
@@ -167,7 +160,7 @@ bool NativeSide::start() { return phone().isAvailable; }
 void NativeSide::stop() {}
 
 std::string NativeSide::get(const std::string& key, const std::string&) {
-    if (key == "GameInfo" && storage().contains(key)) return storage()[key];
+    if (key == "GameInfo" && storage().get(key).isText()) return storage().get(key).text();
     auto found = phone().values.find(key);
     return found == phone().values.end() ? "" : found->second;
 }
@@ -192,7 +185,7 @@ Value NativeSide::callActivity(const std::string& method, const std::vector<std:
     std::string first = arguments.empty() ? "" : arguments[0];
     if (method == "proxySetCallbackSceneObjectName") return receiver() = first, Value();
     if (method == "setLocalStorage" && arguments.size() == 2) return keep("local." + first, arguments[1]), Value();
-    if (method == "getLocalStorage") return storage().contains("local." + first) ? storage()["local." + first] : "";
+    if (method == "getLocalStorage") return storage().get("local." + first).toText();
     if (method == "GetpersistentDataPath" || method == "GetSdcardPath") return Folders::persistentData();
     log::information("native side: " + method);
     if (method == "copyToClip") {

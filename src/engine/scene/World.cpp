@@ -5,6 +5,7 @@
 #include "engine/assets/AssetSource.h"
 #include "engine/assets/Scenes.h"
 #include "engine/drawing/Screen.h"
+#include "engine/files/SettingsFile.h"
 #include "engine/input/Input.h"
 #include "engine/log/Log.h"
 #include "engine/net/WebRequest.h"
@@ -88,6 +89,7 @@ void World::frame() {
     guard("drawing", nullptr, [] { Screen::draw(); });
     RoutineQueue::stepEndOfFrame();
     endDying();
+    SettingsFile::saveDue();
     Worker::joinEnded();
     Object::freeUnreferenced();
     AssetSource::dropUnused();
@@ -154,12 +156,14 @@ void World::eachComponent(const std::function<void(Component&)>& visit) {
 void World::callQuitHooks() {
     if (std::exchange(state().hasQuit, true)) return;
     eachComponent([](Component& one) { guard("onQuit", &one, [&] { one.onQuit(); }); });
+    SettingsFile::saveAll();
 }
 
 void World::end() {
     callQuitHooks();
     for (int round = 0; round < mostRoundsOfEnding && !roots().empty(); ++round)
         for (const Ref<SceneObject>& root : std::vector(roots())) root->destroyNow();
+    SettingsFile::saveAll();
     RoutineQueue::clear();
     state() = State();
     Object::releaseAllHeld();
@@ -168,6 +172,7 @@ void World::end() {
 void World::setPaused(bool paused) {
     SoundMixer::setPaused(paused);
     eachComponent([&](Component& one) { guard("onAppPause", &one, [&] { one.onAppPause(paused); }); });
+    SettingsFile::saveAll();  // a paused app may be ended without a word
 }
 void World::setFocused(bool focused) {
     eachComponent([&](Component& one) { guard("onAppFocus", &one, [&] { one.onAppFocus(focused); }); });

@@ -1,0 +1,122 @@
+#include <gtest/gtest.h>
+
+#include "engine/files/Files.h"
+#include "engine/files/Folders.h"
+#include "engine/files/SettingsFile.h"
+#include "engine/log/Log.h"
+#include "engine/scene/World.h"
+#include "engine/time/Clock.h"
+#include "support/Paths.h"
+
+namespace dorvo {
+namespace {
+
+using namespace std::string_literals;
+
+class SettingsFileTest : public ::testing::Test {
+protected:
+    SettingsFileTest() {
+        Folders::set({.settings = folder.path()});
+        Clock::setStep(0.1);
+        log::setPrinting(false);
+        listener = log::listen([this](const log::Line& line) { warnings += line.kind == log::Kind::warning; });
+    }
+    ~SettingsFileTest() override { log::stopListening(listener); }
+
+    /// What the next start would find.
+    static std::string saved(const std::string& key) { return SettingsFile("s").get(key).toText(); }
+    // Nothing can be written beside the file while a folder has that name.
+    void fillDisk() { Files::createFolder(folder / "s.~new"); }
+    void makeRoom() { Files::remove(folder / "s.~new"); }
+    static void frames(int count) {
+        while (count-- > 0) World::frame();
+    }
+
+    testing::TemporaryFolder folder;
+    int listener, warnings = 0;
+};
+
+TEST_F(SettingsFileTest, TheChangesOfAFrameAreOneWrite) {
+    SettingsFile file("s");
+    file.set("a", 1);
+    file.set("b", "two");
+    EXPECT_FALSE(Files::exists(folder / "s"));
+    frames(2);
+    EXPECT_EQ(Files::readText(folder / "s"), R"({"a":1,"b":"two"})");
+    EXPECT_FALSE(Files::exists(folder / "s.before"));
+}
+
+TEST_F(SettingsFileTest, WhatTheDiskRefusedIsKeptSaidOnceAndTriedAgain) {
+    SettingsFile file("s");
+    struct {
+        const char* name;
+        std::function<void()> happen;
+    } occasions[] = {
+        {"the same value again", [&] { file.set("key", file.get("key")), frames(1); }},
+        {"the same removal again", [&] { file.remove("gone"), frames(1); }},
+        {"save", [&] { file.save(); }},
+        {"a while", [&] { frames(60); }},
+        {"pause", [&] { World::setPaused(true); }},
+        {"quit", [&] { World::callQuitHooks(); }},
+    };
+    for (auto& [name, happen] : occasions) {
+        SCOPED_TRACE(name);
+        file.set("gone", "still there");
+        ASSERT_TRUE(file.save());
+        warnings = 0;
+        fillDisk();
+        file.set("key", name);
+        file.remove("gone");
+        frames(1);
+        EXPECT_FALSE(file.save());
+        EXPECT_EQ(file.get("key").text(), name);
+        EXPECT_EQ(warnings, 1);
+        makeRoom();
+        EXPECT_EQ(saved("gone"), "still there");
+        happen();
+        EXPECT_EQ(saved("key"), name);
+        EXPECT_EQ(saved("gone"), "");
+    }
+}
+
+TEST_F(SettingsFileTest, ADamagedFileIsPutAsideAndTheOneBeforeIsRead) {
+    for (const std::string& damage : {""s, R"({"a":"fir)"s, std::string(20, '\0'), "[1]"s}) {
+        Files::remove(folder.path());
+        SettingsFile first("s");
+        first.set("a", "first"), first.save();
+        first.set("b", "second"), first.save();
+        Files::write(folder / "s", damage);
+
+        SettingsFile next("s");
+        EXPECT_EQ(next.get("a").text(), "first");
+        fillDisk();
+        EXPECT_FALSE(next.save());
+        EXPECT_EQ(saved("a"), "first");  // also when that run couldn't write
+        makeRoom();
+        next.set("c", "third"), next.save();
+        EXPECT_EQ(saved("a") + saved("c"), "firstthird");
+        EXPECT_EQ(Files::readText(folder / "s.damaged"), damage);
+    }
+}
+
+TEST_F(SettingsFileTest, WhatWasRemovedDoesNotComeBackAfterDamage) {
+    SettingsFile file("s");
+    file.set("password", "x"), file.set("name", "Ann"), file.save();
+    file.remove("password"), file.save();
+    Files::write(folder / "s", "");
+    EXPECT_EQ(saved("password") + saved("name"), "Ann");
+}
+
+TEST_F(SettingsFileTest, AnyBytesComeBackAndOlderFilesAreRead) {
+    Files::write(folder / "s", R"({"name":"Ånn","bytes:YQ==":"plain","count":7})");
+    std::pair<std::string, Value> entries[] = {
+        {"packed", "\xFF\0"s}, {"cut \xE6\x96", "a"}, {"cut \xE6", 5}, {"half", "\xED\xA0\xBD"}, {"a\0b"s, "\uFFFD"}};
+    SettingsFile file("s");
+    for (auto& [key, value] : entries) file.set(key, value);
+    file.save();
+    for (auto& [key, value] : entries) EXPECT_EQ(saved(key), value.toText()) << key;
+    EXPECT_EQ(saved("name") + saved("bytes:YQ==") + saved("count") + saved("a"), "Ånnplain7");
+}
+
+}  // namespace
+}  // namespace dorvo
