@@ -115,7 +115,7 @@ TEST_F(SettingsTest, APhoneKeepsTheRecordWhenTheSettingsAreGone) {
 TEST_F(SettingsTest, ARecordThatCouldNotBeSavedIsKeptAndSavedLater) {
     Platform::current = Platform::Kind::android;
     Tolvane::SDKProxyManager::Initialize();
-    GameLoading::sdk = SceneObject::make("sdk")->add<SDK>();
+    SDK::instance = SceneObject::make("sdk")->add<SDK>();
     Files::write(folder / "settings", "a file in the folder's way");
     GameSaveData::save2("player7", true, false);
     Files::remove(folder / "settings");
@@ -171,8 +171,9 @@ TEST_F(SettingsTest, AKillLeavesOldOrNewContentNeverHalf) {
     DorvoIO::writeFile(content(0), folder / "file");
     SharedObject::setValue("big", content(0));
     int changed = 0;
-    for (int round = 0; round < 30; ++round) {
-        killWhile(std::chrono::microseconds(2000 + round * 777), [&](int i) {
+    for (int round = 0; round < 30 || (changed == 0 && round < 40); ++round) {
+        int slowDisk = std::max(round - 29, 0) * 200'000;  // more time, until one write has come through
+        killWhile(std::chrono::microseconds(2000 + round * 777 + slowDisk), [&](int i) {
             DorvoIO::writeFile(content(i), folder / "file");
             SharedObject::setValue("big", content(i));
         });
