@@ -6,6 +6,17 @@
 #include "script/DorvoCallLuaTool.h"
 
 namespace dorvo {
+namespace {
+
+/// What the callback would do, without making a list of values first: most listeners are the scripts'.
+void tellScript(const ScriptFunction& listener, DorvoEvent& event) {
+    ScriptCall call(listener);
+    if (!call) return;
+    call.push(event);
+    call.run();
+}
+
+}  // namespace
 
 constinit std::vector<Ref<DorvoEvent>> DorvoEvent::cachelist;
 
@@ -15,6 +26,8 @@ DorvoEvent::DorvoEvent(const std::string& name, const Value& data, const Value& 
 void DorvoEvent::Execute(DorvoEvent& event) {
     if (mCachedCallback) {
         Object* target = mCachedCallback.target().behind();
+        if (target && target->classInfo().isA(classOf<ScriptFunction>()))
+            return tellScript(static_cast<ScriptFunction&>(*target), event);
         if (target && target->classInfo().isA(classOf<DorvoBehaviour>()) &&
             !static_cast<DorvoBehaviour*>(target)->doEventListener()) {
             DorvoDebug::LogWarning("DorvoEvent,", event.name);
