@@ -1,13 +1,15 @@
 #include "ui/DorvoCompRenderQueue.h"
 
-#include "core/DorvoBehaviour.h"
-#include "engine/log/Log.h"
+#include "app/GameMain.h"
 #include "engine/scene/World.h"
+#include "ui/widgets/DorvoText.h"
 
 namespace dorvo {
 namespace {
 
 void applyVisibility(DorvoBehaviour& behaviour) { behaviour.checkVisbileFromQueue(); }
+void applyText(DorvoBehaviour& text) { static_cast<DorvoText&>(text).setTextFromQueue(); }
+void hookUp(DorvoBehaviour& component) { static_cast<DorvoComponent&>(component).callMouseEvent(); }
 
 }  // namespace
 
@@ -21,31 +23,39 @@ void DorvoCompRenderQueue::setUpdateTotal(std::int32_t visibility, std::int32_t 
     mouseEvents_.total = mouseEvents;
 }
 
-void DorvoCompRenderQueue::add(const Ref<DorvoBehaviour>& behaviour) {
-    if (visibility_.total == -1) applyVisibility(*behaviour);
-    else visibility_.push(behaviour);
-}
-void DorvoCompRenderQueue::t_add(const Ref<DorvoText>&) { log::notBuiltYet("DorvoText"); }
-void DorvoCompRenderQueue::c_add(const Ref<DorvoComponent>&) { log::notBuiltYet("DorvoComponent"); }
+void DorvoCompRenderQueue::add(const Ref<DorvoBehaviour>& behaviour) { visibility_.push(behaviour, applyVisibility); }
+void DorvoCompRenderQueue::t_add(const Ref<DorvoText>& text) { texts_.push(text, applyText); }
 
-void DorvoCompRenderQueue::Update() { visibility_.apply(applyVisibility); }
-
-void DorvoCompRenderQueue::Queue::push(const Ref<DorvoBehaviour>& behaviour) {
-    if (places.emplace(behaviour->behCacheId(), waiting.size()).second) waiting.push_back(behaviour);
+void DorvoCompRenderQueue::c_add(const Ref<DorvoComponent>& component) {
+    if (GameMain::Instance()) mouseEvents_.push(component, hookUp);
+    else if (component) component->callMouseEvent();  // nobody steps the queue yet
 }
 
-/// Dead objects leave the queue without counting against the frame's budget.
-void DorvoCompRenderQueue::Queue::apply(void (*step)(DorvoBehaviour&)) {
-    if (waiting.empty() || total <= 0) return;
-    std::size_t taken = 0;
-    for (std::int32_t living = 0; taken < waiting.size() && living < total; ++taken)
-        if (!waiting[taken].behind()->isDispose && !waiting[taken].behind()->destroyFromSys) ++living;
-    std::vector<Ref<DorvoBehaviour>> now(waiting.begin(), waiting.begin() + taken);
-    waiting.erase(waiting.begin(), waiting.begin() + taken);
-    places.clear();
-    for (std::size_t i = 0; i < waiting.size(); ++i) places[waiting[i].behind()->behCacheId()] = i;
-    for (const Ref<DorvoBehaviour>& behaviour : now)
-        World::guard("render queue", behaviour.behind(), [&] { step(*behaviour.behind()); });
+void DorvoCompRenderQueue::Update() {
+    visibility_.apply(applyVisibility);
+    texts_.apply(applyText);
+    mouseEvents_.apply(hookUp);
+}
+
+void DorvoCompRenderQueue::Queue::push(const Ref<DorvoBehaviour>& behaviour, Step step) {
+    if (!behaviour || behaviour->hasEnded()) return;
+    if (total == -1) return step(*behaviour);
+    if (!std::exchange(isInUse, true)) Object::atEnd([this] { waiting.clear(), ids.clear(), isInUse = false; });
+    if (ids.insert(behaviour->behCacheId()).second) waiting.push_back(behaviour);
+}
+
+/// Dead objects leave the queue without counting against the budget. What the steps add waits for the next frame.
+void DorvoCompRenderQueue::Queue::apply(Step step) {
+    std::int32_t applied = 0;
+    for (std::size_t left = waiting.size(); left > 0 && !waiting.empty() && applied < total; --left) {
+        Ref<DorvoBehaviour> next = std::move(waiting.front());
+        waiting.pop_front();
+        DorvoBehaviour& behaviour = *next.behind();
+        ids.erase(behaviour.behCacheId());
+        if (behaviour.hasEnded()) continue;
+        ++applied;
+        World::guard("render queue", &behaviour, [&] { step(behaviour); });
+    }
 }
 
 }  // namespace dorvo

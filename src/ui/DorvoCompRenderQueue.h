@@ -1,6 +1,6 @@
 #pragma once
-#include <unordered_map>
-#include <vector>
+#include <deque>
+#include <unordered_set>
 
 #include "engine/object/Object.h"
 
@@ -26,12 +26,14 @@ public:
 private:
     /// Objects that wait, in the order in which they came; one that is added again keeps its place.
     struct Queue {
-        void push(const Ref<DorvoBehaviour>& behaviour);
-        void apply(void (*step)(DorvoBehaviour&));
+        using Step = void (*)(DorvoBehaviour&);
+        void push(const Ref<DorvoBehaviour>& behaviour, Step step);
+        void apply(Step step);
 
         std::int32_t total = 0;
-        std::vector<Ref<DorvoBehaviour>> waiting;
-        std::unordered_map<std::int32_t, std::size_t> places;  // by cache id
+        std::deque<Ref<DorvoBehaviour>> waiting;
+        std::unordered_set<std::int32_t> ids;  // their cache ids
+        bool isInUse = false;                  // then it is emptied when the game ends
     };
     static Queue visibility_, texts_, mouseEvents_;
 };

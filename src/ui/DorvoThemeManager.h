@@ -1,20 +1,47 @@
 #pragma once
-#include "engine/log/Log.h"
+#include "engine/object/FirstUse.h"
 #include "ui/UIAtlas.h"
 
 namespace dorvo {
 
-/// Finds atlases by name.
-class DorvoThemeManager {
+class ResTempData;
+
+/// Finds the loaded atlases by name. `GuiStatistics` knows who uses them.
+class DorvoThemeManager : public Object {
 public:
-    static void init() { log::notBuiltYet("DorvoThemeManager::init"); }
-    static void putAtlas2(const std::string& key, const Ref<Object>& atlas) {
-        log::notBuiltYet("DorvoThemeManager::putAtlas2");
-    }
-    static Ref<UIAtlas> getAtlas(const std::string& key) {
-        log::notBuiltYet("DorvoThemeManager::getAtlas");
-        return nullptr;
-    }
+    static void describe(ClassOf<DorvoThemeManager>& it);
+
+    static void init();
+    static void initSharedAtlas();
+
+    /// Takes the atlas on a scene object that was loaded for a request.
+    static void putAtlas(const Ref<ResTempData>& request, const Ref<Object>& object);
+    /// Takes it under a key as that is written, and counts no use. A key that is taken is an error.
+    static void putAtlas2(const std::string& key, const Ref<Object>& object);
+    static bool containerAtlas(const std::string& key);
+    /// Forgets it, and gives its memory back unless something keeps it.
+    static void removeAtlas(const std::string& key);
+    /// Removes those whose key lacks any of the fragments in `keepCacheAtlas_a`.
+    static void disposeAllAtlas();
+
+    /// By its name or a path that ends with it, in any case, with or without "atlas" at its end and the region in
+    /// front. None when it isn't loaded.
+    static Ref<UIAtlas> getAtlas(const std::string& key);
+    static std::vector<std::string> logs();
+    /// Tells the log and the scripts that a panel's atlas is wrong.
+    static void openErrorConfirmWin(const Ref<Object>& panel);
+
+    static FirstUse<Dictionary> dict;             // the atlases by key
+    static std::vector<std::string> sharedAtlas;  // paths, for the scripts
+    /// The names of those that are never released.
+    static std::vector<std::string>& commonAtlas_a();
+    static std::vector<std::string> keepCacheAtlas_a;
+
+private:
+    static Ref<UIAtlas> _getAtlas(const std::string& key);
+    static void putAgain(const ResTempData& request, const Ref<UIAtlas>& first, const Ref<Object>& object);
+
+    static inline bool inited_ = false;
 };
 
 }  // namespace dorvo

@@ -1,20 +1,35 @@
 #pragma once
-#include "engine/log/Log.h"
 #include "engine/scene/Component.h"
 
 namespace dorvo {
 
+class Dictionary;
 class Sprite;
 
-/// A picture with the sprites on it.
+/// The sprites that come together in one template, by name.
 class UIAtlas : public Component {
 public:
-    static void describe(ClassOf<UIAtlas>& it) { it.extends<Component>(); }
+    static void describe(ClassOf<UIAtlas>& it);
 
-    Ref<Sprite> getSprite(const std::string& name) {
-        log::notBuiltYet("UIAtlas::getSprite");
-        return nullptr;
-    }
+    /// Its key in the registries.
+    std::string getLowAtlasName() const;
+    /// By its exact name; none when there is no such sprite.
+    Ref<Sprite> getSprite(const std::string& name);
+    /// The same, but the first one that is there for an empty name.
+    Ref<Sprite> getSpriteOrFirst(const std::string& name);
+    /// Makes the table of names; `force` also where there is one. Of two sprites with one name the first counts.
+    void parser(bool force = false);
+    /// Whether it has a list of sprites, and none is missing in that.
+    bool haveValue() const;
+    const std::vector<Ref<Sprite>>& sprites() const { return sprites_; }
+    void setSprites(const std::vector<Ref<Sprite>>& sprites);
+
+    std::string atlasPath, atlasName;
+
+private:
+    std::vector<Ref<Sprite>> sprites_;
+    bool hasSprites_ = false;  // an empty list is one
+    Ref<Dictionary> sprite_map;
 };
 
 }  // namespace dorvo
