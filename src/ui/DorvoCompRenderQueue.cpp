@@ -37,10 +37,15 @@ void DorvoCompRenderQueue::Update() {
     mouseEvents_.apply(hookUp);
 }
 
+void DorvoCompRenderQueue::empty() {
+    for (Queue* queue : {&visibility_, &texts_, &mouseEvents_}) queue->waiting.clear(), queue->ids.clear();
+    isInUse_ = false;
+}
+
 void DorvoCompRenderQueue::Queue::push(const Ref<DorvoBehaviour>& behaviour, Step step) {
     if (!behaviour || behaviour->hasEnded()) return;
     if (total == -1) return step(*behaviour);
-    if (!std::exchange(isInUse, true)) Object::atEnd([this] { waiting.clear(), ids.clear(), isInUse = false; });
+    if (!std::exchange(isInUse_, true)) Object::atEnd(&empty);
     if (ids.insert(behaviour->behCacheId()).second) waiting.push_back(behaviour);
 }
 

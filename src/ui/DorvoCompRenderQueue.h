@@ -33,8 +33,10 @@ private:
         std::int32_t total = 0;
         std::deque<Ref<DorvoBehaviour>> waiting;
         std::unordered_set<std::int32_t> ids;  // their cache ids
-        bool isInUse = false;                  // then it is emptied when the game ends
     };
+    static void empty();
+
+    static inline bool isInUse_ = false;  // then they are emptied when the game ends
     static Queue visibility_, texts_, mouseEvents_;
 };
 

@@ -65,13 +65,20 @@ void DorvoComponent::callMouseEvent() {
 }
 
 void DorvoComponent::_callMouseEvt(const std::string& name) {
-    if (name == Event::onClickEvent) createClickEvent();
-    else if (name == Event::onMouseDownEvent) createMouseDownHandle();
-    else if (name == Event::onMouseUpEvent) createMouseUpHandle();
-    else if (name == Event::touchMoveEvent) createMouseMoveHandle();
-    else if (name == Event::OnMouseInEvent) createMouseInHandle();
-    else if (name == Event::OnMouseOutEvent) createMouseOutHandle();
-    else if (isDragEvent(name)) addDragEvent();
+    if (name == Event::onClickEvent)
+        createClickEvent();
+    else if (name == Event::onMouseDownEvent)
+        createMouseDownHandle();
+    else if (name == Event::onMouseUpEvent)
+        createMouseUpHandle();
+    else if (name == Event::touchMoveEvent)
+        createMouseMoveHandle();
+    else if (name == Event::OnMouseInEvent)
+        createMouseInHandle();
+    else if (name == Event::OnMouseOutEvent)
+        createMouseOutHandle();
+    else if (isDragEvent(name))
+        addDragEvent();
 }
 
 const Ref<EventTrigger>& DorvoComponent::addEventTrigger() {
@@ -191,7 +198,8 @@ void DorvoComponent::onMouseUpHandle(PointerEventData& event) {
     Ref<DorvoComponent> receiver(under && under != owner() ? under->get<DorvoComponent>() : nullptr);
     if (receiver && receiver->haveEventListener(Event::onMouseUpEvent))
         receiver->sendEvent(Event::onMouseUpEvent, event.position);
-    else if (!receiver || flag_11) sendEvent(Event::onMouseUpEvent, event.position);
+    else if (!receiver || flag_11)
+        sendEvent(Event::onMouseUpEvent, event.position);
 }
 
 void DorvoComponent::onMouseMoveHandle(PointerEventData& event) {
@@ -207,7 +215,7 @@ void DorvoComponent::onMouseOutHandle(PointerEventData& event) {
 }
 
 void DorvoComponent::onMouseDownImpl() { trace("<---- onMouseDownImpl ---->"); }
-void DorvoComponent::onMouseUpImpl() { log::info("<---- onMouseUpImpl ---->"); }
+void DorvoComponent::onMouseUpImpl() { log::information("<---- onMouseUpImpl ---->"); }
 
 // The long press and the sound ----------------------------------------------------------------------------------------
 
@@ -236,8 +244,10 @@ void DorvoComponent::_keepMouseDownStartTimeTimeout(const Arguments&) { dispatch
 void DorvoComponent::setBindSoundId(const std::optional<std::string>& id) {
     bindSoundId_ = id;
     DorvoEvent::EventCallback play(this, &DorvoComponent::onCompDownHandle);
-    if (id && !id->empty()) addEventListener(Event::onMouseDownEvent, play, soundSign);
-    else removeEventListener(Event::onMouseDownEvent, play, soundSign);
+    if (id && !id->empty())
+        addEventListener(Event::onMouseDownEvent, play, soundSign);
+    else
+        removeEventListener(Event::onMouseDownEvent, play, soundSign);
 }
 
 void DorvoComponent::onCompDownHandle(DorvoEvent&) {
@@ -263,7 +273,8 @@ void DorvoComponent::checkSendDragEndEvt() { sendEvent(Event::onDragDropRelease)
 void DorvoComponent::findDragTakers() {
     if (!owner() || std::exchange(foundDragTakers_, true)) return;
     const SceneObject& object = sceneObject();
-    if (DorvoComponent* item = object.getAbove<DorvoItemRender>(); item != this) parentItem_ = Ref<DorvoComponent>(item);
+    if (DorvoComponent* item = object.getAbove<DorvoItemRender>(); item != this)
+        parentItem_ = Ref<DorvoComponent>(item);
     parentScrollRect_ = Ref<ScrollRect>(object.getAbove<ScrollRect>());
     // Mostly the nearest view is this one too, and needs to be told only once.
     if (ScrollRect* view = object.getAbove<DorvoScrollRect>(); view != parentScrollRect_.get())

@@ -110,8 +110,10 @@ Ref<UIAtlas> DorvoThemeManager::_getAtlas(const std::string& key) {
     constexpr std::string_view ending = "atlas";
     std::string name = text::toLower(key);
     if (Ref<UIAtlas> atlas = dict->get(name).as<UIAtlas>()) return atlas;
-    if (name.ends_with(ending)) name.resize(name.size() - ending.size());
-    else name += ending;
+    if (name.ends_with(ending))
+        name.resize(name.size() - ending.size());
+    else
+        name += ending;
     return dict->get(name).as<UIAtlas>();
 }
 

@@ -63,9 +63,9 @@ void GuiStatisticsItem2::describe(ClassOf<GuiStatisticsItem2>& it) {
     it.operation("getScenes", &GuiStatisticsItem2::getScenes);
     it.operation("clearResRef", &GuiStatisticsItem2::clearResRef);
     it.operation("checkAdd", &GuiStatisticsItem2::checkAdd);
-    it.operation("Dispose", +[](GuiStatisticsItem2& self, std::optional<std::string> scene) {
-        return self.Dispose(scene.value_or(""));
-    });
+    it.operation(
+        "Dispose",
+        +[](GuiStatisticsItem2& self, std::optional<std::string> scene) { return self.Dispose(scene.value_or("")); });
     it.property("name", &GuiStatisticsItem2::name, &GuiStatisticsItem2::setName);
     it.property("material", &GuiStatisticsItem2::material);
     it.property("texture", &GuiStatisticsItem2::texture);

@@ -1,0 +1,7 @@
+#include "effects/DorvoTweenShake.h"
+
+namespace dorvo {
+
+DORVO_CLASS(DorvoTweenShake);
+
+}  // namespace dorvo

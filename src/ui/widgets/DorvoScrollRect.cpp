@@ -1,0 +1,7 @@
+#include "ui/widgets/DorvoScrollRect.h"
+
+namespace dorvo {
+
+DORVO_CLASS(DorvoScrollRect);
+
+}  // namespace dorvo

@@ -1,0 +1,7 @@
+#include "ui/widgets/DorvoText.h"
+
+namespace dorvo {
+
+DORVO_CLASS(DorvoText);
+
+}  // namespace dorvo
