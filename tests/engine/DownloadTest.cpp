@@ -57,6 +57,7 @@ TEST(DownloadHandleTest, FetchesPagesFilesAndPackagedAssets) {
 TEST(DownloadHandleTest, CallsNothingCompleteThatIsNot) {
     HttpServer server;
     DownloadHandle::longestSilence = 1;
+    DownloadHandle::memoryLimit = 3 << 20;
     server.answer("/silent", {.body = "0123456789", .pauseAfter = 5, .pause = 60});
     server.answer("/cut", {.body = "0123456789", .breakAfter = 5});
     server.answer("/endless", {.body = std::string(1 << 20, 'x'), .endless = true});

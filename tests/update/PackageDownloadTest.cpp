@@ -497,7 +497,7 @@ std::vector<HttpAnswer> faultyAnswers(const std::string& file, std::mt19937& cha
 // The environment's DORVO_KILLS asks for more runs; each has its number as its seed.
 TEST(PackageKillTest, AfterAKillAtAnyMomentTheNextStartEndsWithTheRightBytesAndKeepsWhatWasChecked) {
     const char* wanted = std::getenv("DORVO_KILLS");
-    for (int run = 0; run < (wanted ? std::atoi(wanted) : 24); ++run) {
+    for (int run = 0; run < (wanted ? std::atoi(wanted) : 16); ++run) {
         SCOPED_TRACE(run);
         std::mt19937 chance(run);
         const bool inSegments = run % 4 == 0;

@@ -38,7 +38,8 @@ TEST(QuitWhileDownloadingTest, TheProgramEndsCleanlyAndNothingIsLeftLiving) {
         end)";
     for (const char* frames : {"0", "2", "15"}) {
         testing::TemporaryFolder folder;
-        const std::string placed = text::replace(text::replace(script, "FOLDER", folder.path()), "ADDRESS", server.url("/file"));
+        const std::string placed =
+            text::replace(text::replace(script, "FOLDER", folder.path()), "ADDRESS", server.url("/file"));
         Files::write(folder / "scripts/GameMain.lua", text::replace(placed, "FRAMES", frames));
         const testing::ProgramRun run = testing::runProgram(
             {"--headless", "--living", "--frames", "100", "--scripts", folder / "scripts", "--data", folder / "data"});
@@ -46,7 +47,8 @@ TEST(QuitWhileDownloadingTest, TheProgramEndsCleanlyAndNothingIsLeftLiving) {
         EXPECT_EQ(run.output, "all begun\n") << run.log;
         EXPECT_EQ(run.log.find("exception"), std::string::npos) << run.log;
         EXPECT_NE(run.log.find("nothing is left living"), std::string::npos) << run.log;
-        EXPECT_FALSE(Files::exists(folder / "file") || Files::exists(folder / "piece") || Files::exists(folder / "segments"));
+        EXPECT_FALSE(Files::exists(folder / "file") || Files::exists(folder / "piece") ||
+                     Files::exists(folder / "segments"));
     }
 }
 

@@ -26,7 +26,8 @@ Ref<DownloadHandle> DownloadHandle::start(const std::string& url) { return creat
 DownloadHandle::DownloadHandle(const std::string& url) : url_(url), content_(std::make_shared<Content>()) {
     std::shared_ptr<HttpStream> answer;
     if (url.starts_with("http") || url.starts_with("www."))
-        answer = std::make_shared<HttpStream>(HttpRequest{.url = url, .timeout = longestSilence});
+        answer = std::make_shared<HttpStream>(
+            HttpRequest{.url = url, .timeout = longestSilence, .memoryLimit = memoryLimit});
     worker_.start([answer, content = content_, path = answer ? "" : Folders::plainPath(url)](Worker::Life& life) {
         if (answer) life.whenStopping([answer] { answer->abort(); });
         try {

@@ -2,7 +2,7 @@
 #include <memory>
 #include <string>
 
-#include "engine/object/Value.h"
+#include "engine/net/HttpRequest.h"
 #include "engine/threads/Worker.h"
 #include "engine/time/Routine.h"
 
@@ -36,6 +36,7 @@ public:
     void dispose();
 
     static inline double longestSilence = 30;  ///< seconds without a byte after which it gives up on a server
+    static inline std::size_t memoryLimit = HttpRequest::usualMemoryLimit;  ///< for a server's answer
 
 protected:
     void releaseHeld() override { dispose(); }

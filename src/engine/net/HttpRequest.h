@@ -28,6 +28,8 @@ public:
 
 /// What goes out to a web server, and how.
 struct HttpRequest {
+    static constexpr std::size_t usualMemoryLimit = 256 << 20;
+
     std::string url;
     /// Without an own "Accept-Encoding", compressed answers are asked for. They always arrive here unpacked, except that
     /// an empty one asks for the bytes as they are.
@@ -36,7 +38,7 @@ struct HttpRequest {
     double timeout = 0;            ///< seconds without a byte after which it fails; 0 waits for ever
     /// An answer that is kept in memory fails beyond this many bytes, counted unpacked. One that is passed on block by
     /// block has no limit.
-    std::size_t memoryLimit = 256 << 20;
+    std::size_t memoryLimit = usualMemoryLimit;
     bool followsRedirects = true;  ///< but never from https to http
     bool usesProxy = true;         ///< the system's, where it has one
     bool isHttp10 = false;

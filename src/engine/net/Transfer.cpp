@@ -168,6 +168,9 @@ private:
             else add(value.empty() ? name + ";" : name + ": " + value);
         }
         if (!request.headers.has("Accept-Encoding")) set(CURLOPT_ACCEPT_ENCODING, "gzip, deflate");
+        // What curl has read when a transfer is held back, it keeps unpacked: that may be a thousand times as much.
+        const bool isPlain = request.headers.has("Accept-Encoding") && request.headers.get("Accept-Encoding").empty();
+        set(CURLOPT_BUFFERSIZE, isPlain ? 128L << 10 : 4L << 10);
         add("Expect:");  // no waiting for a permission to send
         set(CURLOPT_HTTPHEADER, exchange.headers);
 

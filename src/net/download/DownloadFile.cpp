@@ -1,7 +1,6 @@
 #include "net/download/DownloadFile.h"
 
-#include "engine/files/File.h"
-#include "engine/files/Files.h"
+#include "engine/files/NewFile.h"
 #include "engine/log/Secrets.h"
 #include "engine/net/HttpStream.h"
 #include "engine/object/Text.h"
@@ -62,8 +61,7 @@ Value DownloadFile::intoMemory(DownloadJob& job) {
 
 Value DownloadFile::intoFile(DownloadJob& job) {
     const std::string& path = job.request.path;
-    File file(path + ".tmp", File::Mode::update);
-    while (!file.lock()) file = File(file.path(), File::Mode::update);  // two workers with one target take turns
+    NewFile file(path, path + ".tmp");  // two workers with one target take turns
     try {
         file.setSize(0);
         file.setPosition(0);
@@ -73,7 +71,7 @@ Value DownloadFile::intoFile(DownloadJob& job) {
             file.write(std::string_view(block.data(), count));
             advance(job, answer.progress());
         }
-        Files::move(file.path(), path);
+        file.finish();
     } catch (const std::exception&) {
         DeleteFile(file.path());  // nobody goes on with it
         throw;

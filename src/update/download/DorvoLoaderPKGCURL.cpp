@@ -18,6 +18,7 @@ void DorvoLoaderPKGCURL::Initialize() {
     Ref<SceneObject> carrier = SceneObject::make("SegmentedDownloader");
     carrier->keepAcrossScenes();
     downloader = carrier->add<SegmentedDownloader>();
+    atEnd([] { downloader = nullptr; });
 }
 
 void DorvoLoaderPKGCURL::Deinitialize() {
@@ -95,7 +96,6 @@ void DorvoLoaderPKGCURL::onEnd() {
 
 void DorvoLoaderPKGCURL::describe(ClassOf<DorvoLoaderPKGCURL>& it) {
     it.extends<PackageLoader>();
-    it.variable("downloader", &DorvoLoaderPKGCURL::downloader);
     it.property("urls", &DorvoLoaderPKGCURL::urls, &DorvoLoaderPKGCURL::setUrls);
 }
 DORVO_CLASS(DorvoLoaderPKGCURL);

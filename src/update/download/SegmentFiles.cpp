@@ -25,6 +25,7 @@ std::int64_t SegmentFiles::sizeOf(std::size_t segment) const {
 
 void SegmentFiles::beginSurvey() {
     if (Files::size(joined_) > fileSize_) Files::remove(joined_);
+    if (fileSize_ == 0) Files::write(path_, "");  // no segment will make it
     if (!Files::isFile(path_)) return;
     if (Files::size(path_) == fileSize_)
         joined_ = path_;
@@ -77,10 +78,7 @@ void SegmentFiles::join(std::size_t segment) const {
 }
 
 void SegmentFiles::finish() const {
-    if (crcs_.empty())
-        Files::write(path_, "");
-    else if (joined_ != path_)
-        Files::move(joined_, path_);
+    if (joined_ != path_) Files::move(joined_, path_);
     Files::remove(folder());
 }
 

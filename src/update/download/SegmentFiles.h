@@ -27,6 +27,7 @@ public:
     std::int64_t fileSize() const { return fileSize_; }
     std::int64_t startOf(std::size_t segment) const { return segment * SEGMENT_SIZE; }
     std::int64_t sizeOf(std::size_t segment) const;
+    const std::string& joinedPath() const { return joined_; }
     std::string workPathOf(std::size_t segment) const { return pathOf(segment) + ".tmp"; }
 
     // What earlier starts have left, in this order.

@@ -7,6 +7,7 @@
 #include "engine/log/Log.h"
 #include "engine/log/Secrets.h"
 #include "engine/time/Clock.h"
+#include "update/download/FileFlush.h"
 #include "update/download/PatchDownloadHandler.h"
 #include "update/download/WebRequestUtil.h"
 
@@ -92,6 +93,9 @@ Routine SegmentedDownloader::download(Ref<SegmentedDownloader> self, std::uint32
             if (!self->reportProgress()) co_return;
             isWhole = self->joinReady();
         }
+        Ref<FileFlush> flush = create<FileFlush>(self->files_.joinedPath());
+        while (!flush->isDone()) co_await nextFrame();
+        flush->requireSuccess();
         self->files_.finish();
     } catch (const FileError& error) {
         self->end();

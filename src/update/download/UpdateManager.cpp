@@ -10,6 +10,7 @@
 #include "engine/time/Clock.h"
 #include "sdk/CollectionManager.h"
 #include "services/DorvoLuaIO.h"
+#include "update/download/FileFlush.h"
 #include "update/download/HeadRequestHandler.h"
 #include "update/download/PatchDownloadHandler.h"
 #include "update/download/WebRequestUtil.h"
@@ -30,6 +31,7 @@ void UpdateManager::Initialize() {
     Ref<SceneObject> host = SceneObject::make("UpdateManager");
     host->keepAcrossScenes();
     instan = host->add<UpdateManager>();
+    atEnd([] { instan = nullptr; });
 }
 
 void UpdateManager::Deinitialize() {
@@ -201,20 +203,26 @@ Routine UpdateManager::check(Ref<UpdateManager> self, std::string path, bool isF
         Log(error.what());
     }
     if (!found.empty() && found == self->Crc)
-        self->accept(path);
+        self->start(accept(self, path));
     else
         self->reject(path, found, isFromBefore);
 }
 
-void UpdateManager::accept(const std::string& path) {
-    try {
-        if (path != LocalPath) Files::move(path, LocalPath);
-    } catch (const FileError& error) {
-        return giveUp(error);
+Routine UpdateManager::accept(Ref<UpdateManager> self, std::string path) {
+    if (path != self->LocalPath) {
+        Ref<FileFlush> flush = create<FileFlush>(path);
+        while (!flush->isDone()) co_await nextFrame();
+        try {
+            flush->requireSuccess();
+            Files::move(path, self->LocalPath);
+        } catch (const FileError& error) {
+            self->giveUp(error);
+            co_return;
+        }
     }
-    ForceStop();
-    if (UpdateListener) DorvoLuaIO::gameFullBehaviourReport(1, "UpdateManager.m_UpdateListener", "", "");
-    tell(&IUpdateListener::OnDownloadFinish, FileName);
+    self->ForceStop();
+    if (self->UpdateListener) DorvoLuaIO::gameFullBehaviourReport(1, "UpdateManager.m_UpdateListener", "", "");
+    self->tell(&IUpdateListener::OnDownloadFinish, self->FileName);
 }
 
 void UpdateManager::reject(const std::string& path, const std::string& crc, bool isFromBefore) {
@@ -235,7 +243,6 @@ void UpdateManager::reject(const std::string& path, const std::string& crc, bool
 
 void UpdateManager::describe(ClassOf<UpdateManager>& it) {
     it.extends<Component>();
-    it.variable("instan", &UpdateManager::instan);
     it.holds(&UpdateManager::UpdateListener, &UpdateManager::probe_, &UpdateManager::currentDownload_);
 }
 

@@ -56,7 +56,7 @@ private:
     static Routine probe(Ref<UpdateManager> self);
     static Routine fetch(Ref<UpdateManager> self, bool isResumed);
     static Routine check(Ref<UpdateManager> self, std::string path, bool isFromBefore);
-    void accept(const std::string& path);
+    static Routine accept(Ref<UpdateManager> self, std::string path);
     void reject(const std::string& path, const std::string& crc, bool isFromBefore);
 
     bool prepareFile();
