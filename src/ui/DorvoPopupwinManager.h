@@ -5,6 +5,8 @@
 
 namespace dorvo {
 
+class DorvoPanel;
+
 /// Opens, stacks and closes the game's pop-up windows.
 class DorvoPopupwinManager : public DorvoManaBase {
 public:
@@ -21,9 +23,11 @@ public:
     }
     /// Puts the UI's layers back in their order.
     void movePopwinFront() { log::notBuiltYet("DorvoPopupwinManager::movePopwinFront"); }
+    const Ref<DorvoPanel>& getTopContainerComp() const { return topCont_; }
 
 private:
     static Ref<DorvoPopupwinManager> sinstance;
+    Ref<DorvoPanel> topCont_;
 };
 
 }  // namespace dorvo

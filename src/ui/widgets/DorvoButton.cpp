@@ -1,9 +1,305 @@
 #include "ui/widgets/DorvoButton.h"
 
+#include "config/DorvoCore.h"
+#include "core/DorvoEventEnum.h"
+#include "engine/log/Log.h"
 #include "engine/object/ClassOf.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
+#include "resources/DorvoLoader.h"
+#include "resources/ResTempData.h"
+#include "ui/DorvoThemeManager.h"
+#include "ui/DorvoUITools.h"
+#include "ui/SpriteSource.h"
 
 namespace dorvo {
+namespace {
 
+using Transition = Selectable::Transition;
+
+constexpr std::int32_t framesOfLongPress = 10;
+
+void setAlphaOf(const Ref<Image>& image, float alpha) {
+    if (!image || image->color().a == alpha) return;
+    Color color = image->color();
+    color.a = alpha;
+    image->setColor(color);
+}
+
+template <DorvoButton::State state>
+void describeState(ClassOf<DorvoButton>& it, const char* sprite, const char* source) {
+    it.property(sprite, +[](DorvoButton& self) { return self.stateSprite(state); },
+                +[](DorvoButton& self, Ref<Sprite> shown) { self.setStateSprite(state, shown); });
+    it.operation(source, +[](DorvoButton& self, std::string text) { self.setStateSource(state, text); });
+}
+
+}  // namespace
+
+void DorvoButton::myAwake() {
+    DorvoComponent::myAwake();
+    if (image()) firstMaterial_ = image()->material();
+    checkMaterialKeyword();
+    if (button()) setEnabled(button()->isInteractable());
+    if (DorvoCore::s_bFreshmanHelp) saveState();
+}
+
+void DorvoButton::onEnd() {
+    stopFrame();
+    DorvoComponent::onEnd();
+}
+
+std::string DorvoButton::label() const { return labelText() ? labelText()->text() : label_; }
+
+void DorvoButton::setLabel(const std::string& label) {
+    if (labelText()) labelText()->setText(label);
+    else label_ = label;
+}
+
+// Sprites -------------------------------------------------------------------------------------------------------------
+
+Ref<Image> DorvoButton::targetImage() const { return button() ? button()->image() : nullptr; }
+bool DorvoButton::swapsSprites() const { return button() && button()->transition() == Transition::spriteSwap; }
+
+void DorvoButton::setSource(const std::optional<std::string>& source) {
+    forceInit();
+    std::optional<std::string> wanted = source;
+    if (wanted) wanted = SpriteSource::withRegion(*wanted);
+    if (wanted == source_) return sendEvent(DorvoEventEnum::onCompleteEvent);
+    source_ = wanted;
+    if (!source_.value_or("").empty() && !showSource()) loadAtlas();
+}
+
+/// False while its atlas is missing.
+bool DorvoButton::showSource() {
+    SpriteSource source(source_.value_or(""));
+    spriteName_ = source.spriteName.value_or(spriteName_);
+    Ref<UIAtlas> atlas = DorvoThemeManager::getAtlas(source.atlasKey);
+    if (!atlas) return false;
+    if (!atlas->sprites().empty()) setNormalSprite(atlas->getSpriteOrFirst(spriteName_));
+    checkMaterialKeyword();
+    setAlpha(1);
+    show();
+    sendEvent(DorvoEventEnum::onCompleteEvent);
+    return true;
+}
+
+void DorvoButton::loadAtlas() {
+    Ref<ResTempData> request = DorvoUITools::createResData();
+    SpriteSource(*source_).askForAtlas(*request);
+    bindScene(*request, loadBindScene);
+    if (!atlasloader || atlasloader->isDispose) {
+        atlasloader = create<DorvoLoader>();
+        atlasloader->addEventListener(DorvoEventEnum::onCompleteEvent, {this, &DorvoButton::onAtlasLoaded});
+        atlasloader->addEventListener(DorvoEventEnum::onErrorEvent, {this, &DorvoButton::onAtlasError});
+    }
+    log::notBuiltYet("DorvoButton::loadAtlas");
+}
+
+void DorvoButton::onAtlasLoaded(DorvoEvent&) {
+    if (targetImage() && !source_.value_or("").empty()) showSource();
+}
+
+void DorvoButton::onAtlasError(DorvoEvent&) {
+    LogWarning("load atlas error", source_.value_or(""));
+    // So that the same source is tried again. One that was set since, and shows, stays.
+    if (source_ && !DorvoThemeManager::getAtlas(SpriteSource(*source_).atlasKey)) source_.reset();
+}
+
+Ref<Sprite> DorvoButton::normalSprite() const {
+    Ref<Image> target = targetImage();
+    return target ? target->sprite() : nullptr;
+}
+
+void DorvoButton::setNormalSprite(const Ref<Sprite>& sprite) {
+    if (Ref<Image> target = targetImage()) target->setSprite(sprite);
+}
+
+Ref<Sprite> DorvoButton::stateSprite(State state) const {
+    return swapsSprites() ? button()->spriteState().*state : nullptr;
+}
+
+void DorvoButton::setStateSprite(State state, const Ref<Sprite>& sprite) {
+    if (!swapsSprites()) return;
+    SpriteState sprites = button()->spriteState();
+    sprites.*state = sprite;
+    button()->setSpriteState(sprites);
+}
+
+void DorvoButton::setStateSource(State state, const std::string& text) {
+    SpriteSource source(text);
+    if (Ref<UIAtlas> atlas = DorvoThemeManager::getAtlas(source.atlasKey))
+        setStateSprite(state, atlas->getSprite(source.spriteName.value_or("")));
+}
+
+void DorvoButton::setTransition(std::int32_t transition) {
+    if (button() && transition >= 0 && transition <= 3) button()->setTransition(static_cast<Transition>(transition));
+}
+
+// Looks ---------------------------------------------------------------------------------------------------------------
+
+void DorvoButton::setAlpha(float alpha) {
+    setAlphaOf(image(), alpha);
+    alpha_ = alpha;
+}
+
+float DorvoButton::buttonNormalAlpha() const {
+    Ref<Image> target = targetImage();
+    return target ? target->color().a : 1;
+}
+
+void DorvoButton::setButtonNormalAlpha(float alpha) { setAlphaOf(targetImage(), alpha); }
+
+void DorvoButton::checkMaterialKeyword() {
+    if (image()) _checkMaterialKeyword(image());
+}
+
+void DorvoButton::setSelected(bool selected) {
+    if (hasEnded() || !button() || button()->transition() == Transition::none) return;
+    Ref<Image> target = targetImage();
+    if (target && button()->transition() == Transition::tint) {
+        target->setColor(selected ? button()->colors().pressed : button()->colors().normal);
+    } else if (target && swapsSprites() && selected) {
+        if (!unselectedSprite_) unselectedSprite_ = target->sprite();  // selected twice, it shows the pressed one
+        target->setSprite(button()->spriteState().pressed);
+    } else if (target && swapsSprites() && unselectedSprite_) {
+        target->setSprite(std::exchange(unselectedSprite_, nullptr));
+    }
+    DorvoComponent::setSelected(selected);
+}
+
+void DorvoButton::setEnabled(bool enabled) {
+    if (hasEnded() || !button()) return;
+    button()->setInteractable(enabled);
+    if (image()) image()->setHitTarget(enabled);
+    toGray(!enabled);
+}
+
+bool DorvoButton::isEnable() const { return !button() || button()->isInteractable(); }
+
+void DorvoButton::toGray(bool gray) {
+    if (hasEnded() || !image()) return;
+    image()->setMaterial(gray ? grayMaterial(image()->alphaTexture() != nullptr) : firstMaterial_);
+    if (!gray) checkMaterialKeyword();
+}
+
+// The tutorial --------------------------------------------------------------------------------------------------------
+
+void DorvoButton::saveState() {
+    if (!button() || std::exchange(isSaved_, true)) return;
+    savedColors_ = button()->colors();
+    savedSprites_ = button()->spriteState();
+    if (button()->transition() == Transition::tint) {
+        ColorBlock colors = savedColors_;
+        colors.pressed = colors.normal;
+        button()->setColors(colors);
+    } else if (swapsSprites()) {
+        setStateSprite(&SpriteState::pressed, normalSprite());
+        restoreMaterials();
+    }
+}
+
+void DorvoButton::recoverState() {
+    if (!button() || !std::exchange(isSaved_, false)) return;
+    if (button()->transition() == Transition::tint) {
+        button()->setColors(savedColors_);
+    } else if (swapsSprites()) {
+        button()->setSpriteState(savedSprites_);
+        restoreMaterials();
+    }
+}
+
+void DorvoButton::restoreMaterials() {
+    for (const Ref<Image>& one : {targetImage(), image()})
+        if (one) one->setMaterial(firstMaterial_);
+    checkMaterialKeyword();
+}
+
+// Presses -------------------------------------------------------------------------------------------------------------
+
+void DorvoButton::_callMouseEvt(const std::string& name) {
+    using Event = DorvoEventEnum;
+    for (const char* needsHits : {Event::onClickEvent, Event::onMouseUpEvent, Event::onMouseDownEvent,
+                                  Event::onDragStart, Event::onDragDropMove, Event::onDragDropRelease})
+        if (name == needsHits && image()) image()->setHitTarget(true);
+    DorvoComponent::_callMouseEvt(name);
+}
+
+void DorvoButton::createClickEvent() {
+    DorvoComponent::createClickEvent();
+    hearPresses();
+}
+
+void DorvoButton::createMouseDownHandle() {
+    DorvoComponent::createMouseDownHandle();
+    hearPresses();
+}
+
+void DorvoButton::createMouseUpHandle() {
+    DorvoComponent::createMouseUpHandle();
+    hearPresses();
+}
+
+void DorvoButton::hearPresses() {
+    _addCallback(EventKind::down, {this, &DorvoButton::onPress});
+    _addCallback(EventKind::up, {this, &DorvoButton::onRelease});
+    _addCallback(EventKind::exit, {this, &DorvoButton::onLeave});
+}
+
+void DorvoButton::onPress(BaseEventData&) {
+    if (hasEnded() || !isEnable()) return;
+    if (continueMouseDownBool) {
+        heldFrames_ = 0;
+        if (holdListener_ == 0)
+            holdListener_ = addFrameListener({this, &DorvoButton::onHeldFrame}, "DorvoButton/" + sceneObject().name());
+    }
+    if (!enbaleClickScale || DorvoCore::s_bFreshmanHelp) return;
+    transform().setLocalScale({0.9f, 0.9f, 1});
+    isShrunk_ = true;
+}
+
+void DorvoButton::onRelease(BaseEventData&) {
+    stopFrame();
+    // One that was disabled under the finger doesn't stay small.
+    bool wasShrunk = std::exchange(isShrunk_, false);
+    if (!hasEnded() && (wasShrunk || (isEnable() && enbaleClickScale))) transform().setLocalScale(Vector3(1));
+}
+
+void DorvoButton::onHeldFrame(const Arguments&) {
+    if (++heldFrames_ >= framesOfLongPress) sendEvent(DorvoEventEnum::continueMouseDownEvent);
+}
+
+void DorvoButton::stopFrame() {
+    if (holdListener_ != 0) removeFrameListener(std::exchange(holdListener_, 0));
+}
+
+void DorvoButton::describe(ClassOf<DorvoButton>& it) {
+    it.extends<DorvoComponent>();
+    it.field("_button", &DorvoButton::button);
+    it.field("_labelComp", &DorvoButton::labelText);
+    it.field("_btnImg", &DorvoButton::image);
+    it.field("_enbaleClickScale", &DorvoButton::enbaleClickScale);
+    it.field("continueMouseDownBool", &DorvoButton::continueMouseDownBool);
+    it.field("loadBindScene", &DorvoButton::loadBindScene);
+    it.property("enbaleClickScale", &DorvoButton::enbaleClickScale);
+    it.property("atlasloader", &DorvoButton::atlasloader);
+    it.property("label", &DorvoButton::label,
+                +[](DorvoButton& self, std::optional<std::string> label) { self.setLabel(label.value_or("")); });
+    it.property("source", &DorvoButton::source, &DorvoButton::setSource);
+    it.property("alpha", &DorvoButton::alpha, &DorvoButton::setAlpha);
+    it.property("buttonNormalAlpha", &DorvoButton::buttonNormalAlpha, &DorvoButton::setButtonNormalAlpha);
+    it.property("normalSprite", &DorvoButton::normalSprite, &DorvoButton::setNormalSprite);
+    describeState<&SpriteState::highlighted>(it, "hoverSprite", "set_hoverSprite_source");
+    describeState<&SpriteState::pressed>(it, "pressedSprite", "set_pressedSprite_source");
+    describeState<&SpriteState::disabled>(it, "disabledSprite", "set_disabledSprite_source");
+    it.operation("setTransition", &DorvoButton::setTransition);
+    it.operation("checkMaterialKeyword", &DorvoButton::checkMaterialKeyword);
+    it.operation("toGray", &DorvoButton::toGray);
+    it.operation("stopFrame", &DorvoButton::stopFrame);
+    for (const char* name : {"saveState", "_saveState"}) it.operation(name, &DorvoButton::saveState);
+    for (const char* name : {"recoverState", "_recoverState"}) it.operation(name, &DorvoButton::recoverState);
+    it.holds(&DorvoButton::firstMaterial_, &DorvoButton::unselectedSprite_, &DorvoButton::savedSprites_);
+}
 DORVO_CLASS(DorvoButton);
 
 }  // namespace dorvo
