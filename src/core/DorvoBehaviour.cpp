@@ -8,7 +8,7 @@
 #include "core/EventDispatcher.h"
 #include "core/SharedOperations.h"
 #include "core/TimeManager.h"
-#include "effects/DorvoTweenBase.h"
+#include "effects/tweens/DorvoTweenBase.h"
 #include "engine/drawing/Material.h"
 #include "engine/drawing/SpriteMeshInstance.h"
 #include "engine/drawing/SpriteRenderer.h"
