@@ -3,7 +3,7 @@
 #include "base/ToolUtils.h"
 #include "config/DorvoCore.h"
 #include "core/DorvoEventEnum.h"
-#include "effects/DorvoTweenShake.h"
+#include "effects/tweens/DorvoTweenShake.h"
 #include "engine/animation/Animation.h"
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/Screen.h"

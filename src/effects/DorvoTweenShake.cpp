@@ -1,7 +1,0 @@
-#include "effects/DorvoTweenShake.h"
-
-namespace dorvo {
-
-DORVO_CLASS(DorvoTweenShake);
-
-}  // namespace dorvo

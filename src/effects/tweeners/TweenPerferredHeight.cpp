@@ -1,0 +1,26 @@
+#include "effects/tweeners/TweenPerferredHeight.h"
+
+#include "engine/ui/LayoutElement.h"
+
+namespace dorvo {
+
+Ref<TweenPerferredHeight> TweenPerferredHeight::Begin(const Ref<SceneObject>& object, float duration,
+                                                      std::int32_t height) {
+    return leadTo(UITweener::Begin<TweenPerferredHeight>(object, duration), height);
+}
+
+std::int32_t TweenPerferredHeight::value() { return Value(holder(element_).wantedSize(1).preferred).int32(); }
+void TweenPerferredHeight::setValue(std::int32_t height) {
+    holder(element_).setPreferredSize(1, static_cast<float>(height));
+}
+
+void TweenPerferredHeight::describe(ClassOf<TweenPerferredHeight>& it) {
+    it.extends<UITweener>();
+    it.field("from", &TweenPerferredHeight::from);
+    it.field("to", &TweenPerferredHeight::to);
+    it.property("value", &TweenPerferredHeight::value, &TweenPerferredHeight::setValue);
+    it.holds(&TweenPerferredHeight::element_);
+}
+DORVO_CLASS(TweenPerferredHeight);
+
+}  // namespace dorvo
