@@ -2,7 +2,6 @@
 #include <vector>
 
 #include "core/DorvoBehaviour.h"
-#include "engine/ui/Toggle.h"
 
 namespace dorvo {
 
