@@ -432,7 +432,7 @@ void DorvoBehaviour::setMaterialKey(const std::string& keyword, bool on) {
 }
 
 void DorvoBehaviour::setChildrenSpriteMeshMask(const Ref<RectTransform>& mask) {
-    for (const Ref<SpriteMeshMask>& one : sceneObject().getBelow<SpriteMeshMask>(true)) one->maskTransform = mask;
+    for (const Ref<SpriteMeshMask>& one : sceneObject().getBelow<SpriteMeshMask>(true)) one->setMaskTransform(mask);
 }
 
 void DorvoBehaviour::describe(ClassOf<DorvoBehaviour>& it) {

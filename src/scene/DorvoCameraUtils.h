@@ -8,6 +8,8 @@ class DorvoCameraUtils {
 public:
     /// The UI's world point at which the pop-up scene camera shows a world point.
     static Vector3 worldToScreen2(Vector3 point);
+    /// The UI's world point under the mouse.
+    static Vector3 getMousePosInUI();
 };
 
 }  // namespace dorvo

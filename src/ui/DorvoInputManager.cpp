@@ -1,15 +1,18 @@
 #include "ui/DorvoInputManager.h"
 
-#include <cmath>
-
+#include "app/DorvoGame.h"
+#include "base/DorvoMathUtils.h"
+#include "base/ToolUtils.h"
 #include "config/DorvoCore.h"
 #include "config/DorvoEngConfig.h"
 #include "core/DorvoDebug.h"
 #include "core/DorvoEvent.h"
 #include "core/DorvoEventEnum.h"
+#include "diagnostics/PrintProfile.h"
 #include "engine/input/Input.h"
+#include "engine/scene/World.h"
+#include "engine/time/Clock.h"
 #include "engine/ui/EventSystem.h"
-#include "app/DorvoGame.h"
 #include "ui/GuiTools.h"
 #include "ui/UICamera.h"
 
@@ -19,6 +22,19 @@ namespace {
 constexpr std::int32_t clickWindow = 10;  // frames
 
 bool isEnabled() { return DorvoInputManager::Instance()->enabled; }
+
+bool hasButtonChanged() {
+    for (int button : {0, 1, 2})
+        if (Input::isPressed(button) || Input::isReleased(button)) return true;
+    return false;
+}
+
+/// Looking costs a raycast: without the log it is done only in the frames in which somebody will ask.
+void findHoveredObject() {
+    if (Ref<SceneObject> selected = EventSystem::selected()) UICamera::hoveredObject = selected;
+    else if (DorvoDebug::enabled || hasButtonChanged())
+        UICamera::hoveredObject = DorvoInputManager::OnePointColliderObject();
+}
 
 void logClick() {
     if (!DorvoDebug::enabled || !UICamera::hoveredObject) return;
@@ -59,6 +75,11 @@ void DorvoInputManager::openQuitWin() {
     if (DorvoCore::game) DorvoCore::game->dispatchEvent(DorvoEventEnum::quitGameEvent);
 }
 
+bool DorvoInputManager::okBtnClickHandle(const Value&) {
+    World::quit();
+    return true;
+}
+
 bool DorvoInputManager::GetMouseButtonDown(std::int32_t button) { return isEnabled() && Input::isPressed(button); }
 bool DorvoInputManager::GetMouseButtonUp(std::int32_t button) { return isEnabled() && Input::isReleased(button); }
 bool DorvoInputManager::GetMouseButton(std::int32_t button) { return isEnabled() && Input::isHeld(button); }
@@ -75,29 +96,35 @@ void DorvoInputManager::sendStageEvent(Ref<DorvoEvent>& event, const char* name)
 
 void DorvoInputManager::onFrame() {
     if (!DorvoCore::game) return;
-    if (Ref<SceneObject> selected = EventSystem::selected()) UICamera::hoveredObject = selected;
-    else if (DorvoDebug::enabled) UICamera::hoveredObject = OnePointColliderObject();
-
+    findHoveredObject();
+    if (ToolUtils::isEditor() && GetKeyDown(Key::f9)) PrintProfile::gameInfo();
     if (GetKeyDown(Key::escape)) openQuitWin();
     if (GetLeftMouseDown()) {
         logClick();
         sendStageEvent(leftMouseDownEvt_, DorvoEventEnum::stageLeftMouseDownEvent);
+        mouseDown_n = Clock::frame();
     }
-    if (GetLeftMouseUp()) sendStageEvent(leftMouseUpEvt_, DorvoEventEnum::stageLeftMouseUpEvent);
+    if (GetLeftMouseUp()) {
+        sendStageEvent(leftMouseUpEvt_, DorvoEventEnum::stageLeftMouseUpEvent);
+        mouseUp_n = Clock::frame();
+    }
     if (GetRightMouseDown()) sendStageEvent(rightMouseDownEvt_, DorvoEventEnum::stageRightMouseDownEvent);
+    countFrame();
+}
 
+void DorvoInputManager::countFrame() {
     if (framesSinceClick_ >= 0 && ++framesSinceClick_ == clickWindow) {
         buttonClick_ = true;
         framesSinceClick_ = -1;
     }
-    if (framesDisabled_ >= 0 && ++framesDisabled_ >= secondsDisabled_ * DorvoEngConfig::targetFrameRate) {
+    if (framesDisabled_ >= 0 && ++framesDisabled_ >= std::int64_t(secondsDisabled_) * DorvoEngConfig::targetFrameRate) {
         framesDisabled_ = -1;
         Instance()->enabled = true;
     }
 }
 
 std::int32_t DorvoInputManager::getDir(float x, float y) {
-    float angle = std::atan2(x, y) * 57.29578f;  // 0 upwards, 90 to the right
+    float angle = DorvoMathUtils::Axis2Angle({x, y}, true);  // 0 upwards, 90 to the right
     if (angle >= -45 && angle <= 45) return Dir::Top;
     if (angle >= 45 && angle <= 135) return Dir::Right;
     if (angle >= 135 || angle <= -135) return Dir::Bottom;

@@ -33,7 +33,10 @@ public:
     static bool isButtonClick() { return buttonClick_; }
     /// Disables input for some seconds.
     static void setdisabledTime(std::int32_t seconds);
+    /// Sends the app event "quitGameEvent".
     static void openQuitWin();
+    /// Quits: the answer to the question whether to.
+    static bool okBtnClickHandle(const Value&);
 
     // All of these answer "nothing" while input is disabled.
     static bool GetLeftMouseDown() { return GetMouseButtonDown(0); }
@@ -52,8 +55,14 @@ public:
     static Ref<SceneObject> OnePointColliderObject();
     /// The direction of a joystick.
     static std::int32_t getDir(float x, float y);
+    // Joysticks are widgets: there is none of the stage's own.
+    static bool showJoyStick() { return false; }
+    static void hideJoyStick() {}
+
+    static inline std::int64_t mouseDown_n = 0, mouseUp_n = 0;  // the frames of the last left press and release
 
 private:
+    static void countFrame();
     static void sendStageEvent(Ref<DorvoEvent>& event, const char* name);
 
     static Ref<DorvoInputManager> sinstance_;

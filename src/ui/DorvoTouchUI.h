@@ -1,13 +1,13 @@
 #pragma once
-#include "engine/log/Log.h"
-#include "engine/scene/Component.h"
+#include "core/DorvoBehaviour.h"
 
 namespace dorvo {
 
-/// Shows where the screen is touched.
-class DorvoTouchUI : public Component {
+/// The touch layer, which lies above the whole interface and is seen through the same camera.
+class DorvoTouchUI : public DorvoBehaviour {
 public:
-    static void describe(ClassOf<DorvoTouchUI>& it) { it.extends<Component>(); }
+    static void describe(ClassOf<DorvoTouchUI>& it) { it.extends<DorvoBehaviour>(); }
+    void onCreated() override;
 };
 
 }  // namespace dorvo

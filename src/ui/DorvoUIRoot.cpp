@@ -80,6 +80,7 @@ void DorvoUIRoot::onStart() {
     ends_ = findBlocks("topBlock", "bottomBlock");
     scaler = Ref<CanvasScaler>(sceneObject().get<CanvasScaler>());
     uiCanvas = Ref<Canvas>(sceneObject().get<Canvas>());
+    if (uiCanvas) uiCanvas->pixelPerfect = uiCanvas->overridesPixelPerfect = false;
 
     delUIobj = addContainer("delUIobj");
     DorvoPopupwinManager::Instance()->initCont();
@@ -90,6 +91,7 @@ void DorvoUIRoot::onStart() {
     if (Ref<SceneObject> opening = Resources::load<SceneObject>("anim/popAnim"))
         DorvoCore::popAnim = Ref<Animation>(opening->copy()->get<Animation>());
     cacheUIContainer = addContainer("cacheUIContainer");
+    movePopwinFront();  // the scene container was made after those of the windows
     onUpdate();
 }
 
@@ -177,6 +179,9 @@ void DorvoUIRoot::describe(ClassOf<DorvoUIRoot>& it) {
     it.operation("resetWidthScale", &DorvoUIRoot::resetWidthScale);
     it.operation("resetHeightScale", &DorvoUIRoot::resetHeightScale);
     it.operation("checkClickInLeftOrRight", &DorvoUIRoot::checkClickInLeftOrRight);
+    it.operation("checkClickInLeftOrRight", +[](DorvoUIRoot& self, Vector2 point) {
+        return self.checkClickInLeftOrRight(point.x, point.y);
+    });
     it.operation("getCanvsScaler", &DorvoUIRoot::getCanvsScaler);
     it.operation("showUILoading", &DorvoUIRoot::showUILoading);
     it.operation("hideUILoading", &DorvoUIRoot::hideUILoading);

@@ -1,9 +1,13 @@
 #include "ui/UICamera.h"
 
-#include "engine/object/ClassOf.h"
-
 namespace dorvo {
 
+constinit Ref<SceneObject> UICamera::hoveredObject;
+
+void UICamera::describe(ClassOf<UICamera>& it) {
+    it.extends<DorvoBehaviour>();
+    it.variable("hoveredObject", &hoveredObject);
+}
 DORVO_CLASS(UICamera);
 
 }  // namespace dorvo

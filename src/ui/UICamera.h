@@ -1,16 +1,14 @@
 #pragma once
-#include "engine/scene/SceneObject.h"
+#include "core/DorvoBehaviour.h"
 
 namespace dorvo {
 
-/// What the pointer is on.
-class UICamera : public Object {
+/// What the pointer is on, as the input manager found it.
+class UICamera : public DorvoBehaviour {
 public:
-    static void describe(ClassOf<UICamera>& it) {
-        it.extends<Object>();
-        it.variable("hoveredObject", &hoveredObject);
-    }
-    static inline constinit Ref<SceneObject> hoveredObject;
+    static void describe(ClassOf<UICamera>& it);
+
+    static Ref<SceneObject> hoveredObject;
 };
 
 }  // namespace dorvo

@@ -1,0 +1,7 @@
+#include "ui/UIImage.h"
+
+namespace dorvo {
+
+DORVO_CLASS(UIImage);
+
+}  // namespace dorvo
