@@ -155,6 +155,7 @@ void DorvoCore::describe(ClassOf<DorvoCore>& it) {
     it.variable("soundObj", &DorvoCore::soundObj);
     it.variable("popAnim", &DorvoCore::popAnim);
     it.variable("showLoadProgressBool", &DorvoCore::showLoadProgressBool);
+    it.variable("patches", &DorvoCore::patches);
     it.variable("httpVersion", &DorvoCore::httpVersion);
     it.variable("clientVersion", &DorvoCore::clientVersion);
     it.variable("packclientVersion", &DorvoCore::packclientVersion);

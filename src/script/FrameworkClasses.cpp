@@ -158,6 +158,9 @@ using Listed = ClassList<
     class Loading,
     class override_ScrollRect,
     class PackConfig,
+    class PatchesVO,
+    class PkgCrcQueue,
+    class PkgCrcQueueItem,
     class ProfilerPanel,
     class Replay,
     class ResTempData,
@@ -195,6 +198,10 @@ using Listed = ClassList<
     class UILoading,
     class UIMaterialManager,
     class UITweener,
+    class UpdateVerControl,
+    class UpdateVerFile,
+    class UpdateVerOpenFile,
+    class VersionControl,
     class VersionListVO,
     class WriteLog>;
 // clang-format on

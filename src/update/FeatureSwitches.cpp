@@ -1,0 +1,85 @@
+#include "update/FeatureSwitches.h"
+
+#include "base/GameSaveData.h"
+#include "base/StringConcat.h"
+#include "base/StringUtils.h"
+#include "base/ToolUtils.h"
+#include "config/DorvoVer.h"
+#include "core/DorvoDebug.h"
+#include "core/TimeManager.h"
+#include "engine/log/Log.h"
+#include "engine/object/ClassInfo.h"
+#include "launch/Loading.h"
+#include "script/DorvoLuaBinder.h"
+#include "update/UpdateVerControl.h"
+#include "update/VersionListVO.h"
+#include "update/download/DorvoLoadPKGManager.h"
+
+namespace dorvo {
+namespace {
+
+/// A static is on when its number is listed, or when it isn't.
+enum OnWhen : bool { absent, present };
+
+constexpr struct {
+    std::int32_t number;
+    OnWhen onWhen;
+    bool* flag;
+} switches[] = {
+    {75, present, &TimeManager::flag2},
+    {84, present, &DorvoLoadPKGManager::userCURL},
+    {85, present, &StringUtils::flag2},
+    {86, present, &StringUtils::flag3},
+    {91, absent, &StringConcat::flag3},
+    {93, present, &UpdateVerControl::flag3},
+    {97, absent, &UpdateVerControl::flag5},
+    {117, present, &DorvoLuaBinder::flag1},
+    {1000, present, &DorvoVer::bIsSkipDownloadPatches},
+    {1001, present, &DorvoVer::bIsDelayInitSDK},
+};
+
+/// Those of loaders, widgets, effects and the SDK are set as a script would set them.
+constexpr struct {
+    std::int32_t number;
+    OnWhen onWhen;
+    const char *owner, *flag;
+} namedSwitches[] = {
+    {74, absent, "GameReport", "toggle_1"},
+    {83, absent, "EffectInfoEditor", "flag"},
+    {94, absent, "BundleGroupLoader", "flag1"},
+    {98, absent, "DorvoLoader", "load_flag3"},
+    {99, present, "DorvoVideo", "flag11"},
+    {105, present, "DorvoImage", "downloadNeedCompress"},
+    {107, present, "SDK", "flag33"},
+    {110, absent, "DorvoComponent", "flag_11"},
+    {112, present, "DorvoScrollContainerBase", "flag12"},
+    {116, absent, "BundleGroupLoader", "flag2"},
+    {121, present, "SDK", "flag6"},
+    {124, absent, "DorvoChatTextAreaBase", "flag124"},
+};
+
+constexpr std::int32_t newScriptLoader = 66, oldScriptLoader = 122, forgetIdentity = 80;
+
+void setStatic(const std::string& owner, const char* name, bool on) {
+    const ClassInfo* info = ClassRegistry::find(owner);
+    const Property* flag = info ? info->findStatic(name) : nullptr;
+    if (flag)
+        flag->setter.operations.at(0).call(nullptr, {on});
+    else
+        log::notBuiltYet(owner + "::" + name);
+}
+
+}  // namespace
+
+void FeatureSwitches::apply(VersionListVO& remote) {
+    remote.new_lua_loader = remote.isOpen(newScriptLoader) && !remote.isOpen(oldScriptLoader);
+    DorvoDebug::Log("VersionListVO.parserJson  new_lua_loader : " + Value(remote.new_lua_loader).toText() +
+                    ", DorvoLoadPKGManager.userCURL : " + Value(DorvoLoadPKGManager::userCURL).toText());
+    for (auto& one : switches) *one.flag = remote.isOpen(one.number) == one.onWhen;
+    for (auto& one : namedSwitches) setStatic(one.owner, one.flag, remote.isOpen(one.number) == one.onWhen);
+    if (remote.isOpen(forgetIdentity) && Loading::isFirstInstall) GameSaveData::clear();
+    if (DorvoLoadPKGManager::userCURL) DorvoDebug::Log("use DorvoLoadPKGManager");
+    if (ToolUtils::isPC()) remote.new_lua_loader = TimeManager::flag2 = true;
+}
+
+}  // namespace dorvo

@@ -1,0 +1,39 @@
+#include "update/UnzipToCache.h"
+
+#include <utility>
+
+#include "engine/data/Zip.h"
+#include "engine/object/Text.h"
+#include "resources/ResTempData.h"
+#include "update/UpdateVerControl.h"
+
+namespace dorvo {
+
+UnzipToCache::UnzipToCache(const ResTempData& request, Bytes archive)
+    : clientURL(request.clientURL), Password(request.Password.value_or("")), streamBytes(std::move(archive)) {}
+
+Value UnzipToCache::unpack(const Worker::Life& life, const ScriptLoan* loan) {
+    trace("unzip start 1", streamBytes.size());
+    ZipReader archive = ZipReader::fromMemory(std::move(streamBytes));
+    archive.setPassword(Password);
+    const Ref<Dictionary> luacache = create<Dictionary>();
+    for (std::size_t i = 0; i < archive.entries().size(); ++i) {
+        if (life.isStopping()) return {};
+        const ZipReader::Entry& entry = archive.entries()[i];
+        if (entry.name.empty() || entry.name.ends_with('/')) continue;
+        if (std::cmp_greater(entry.size, UpdateVerControl::largestText))
+            throw FormatError(entry.name + " is too large for a script");
+        const std::string name = text::replace(entry.name.substr(0, entry.name.find('.')), "/", ".");
+        Value script = prepare(name, archive.read(i), loan);
+        if (script.isNone()) continue;
+        if (luacache->find(name)) throw FormatError("the archive has two scripts named " + name);
+        luacache->set(name, std::move(script));
+    }
+    trace("unzip end: " + clientURL);
+    return luacache;
+}
+
+void UnzipToCache::describe(ClassOf<UnzipToCache>& it) { it.extends<ZipWorker>(); }
+DORVO_CLASS(UnzipToCache);
+
+}  // namespace dorvo

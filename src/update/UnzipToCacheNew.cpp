@@ -1,0 +1,22 @@
+#include "update/UnzipToCacheNew.h"
+
+#include "update/ScriptLoan.h"
+
+namespace dorvo {
+
+Ref<ScriptLoan> UnzipToCacheNew::borrowState() const { return create<ScriptLoan>(); }
+
+Value UnzipToCacheNew::prepare(const std::string& name, Bytes source, const ScriptLoan* loan) {
+    if (source.empty()) return {};
+    try {
+        return loan->compile(view(source), name);
+    } catch (const ScriptError& error) {
+        trace(error.what());
+        return {};
+    }
+}
+
+void UnzipToCacheNew::describe(ClassOf<UnzipToCacheNew>& it) { it.extends<UnzipToCache>(); }
+DORVO_CLASS(UnzipToCacheNew);
+
+}  // namespace dorvo
