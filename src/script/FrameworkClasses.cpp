@@ -92,6 +92,7 @@ using Listed = ClassList<
     class DorvoEvent,
     class DorvoFadeoutText,
     class DorvoGame,
+    class DorvoGuiPre,
     class DorvoHttp2,
     class DorvoHttp,
     class DorvoInputManager,
