@@ -1,5 +1,7 @@
 #include "resources/ResTempData.h"
 
+#include <tuple>
+
 #include "base/StringConcat.h"
 #include "base/StringUtils.h"
 #include "core/DorvoDebug.h"
@@ -22,6 +24,17 @@ Ref<ResTempData> ResTempData::createCopyData() const {
     Ref<ResTempData> copy = create<ResTempData>();
     static_cast<ResTempFields&>(*copy) = *this;
     return copy;
+}
+
+void ResTempData::copy3(ResTempData& other) const {
+    auto wanted = [](auto& it) {
+        return std::tie(it.poolSign, it.scene, it.destroyOnChangeScene, it.url, it.asset, it.assetId, it.atlas_,
+                        it.type, it.isSwf, it.isCompress, it.avoidTime, it.isCommonAtlas, it.async, it.isHttp,
+                        it.imgSizeW, it.imgSizeH, it.haveResInPKG, it.haveMultRes, it.loadFromAB, it.immLoad,
+                        it.forceAsync, it.soundLevel, it.soundStep, it.url2, it.targets, it.lip_s, it.lip_minThresold,
+                        it.isCompress2, it.isCompress3, it.isCompress4, it.compgress4_key);
+    };
+    wanted(other) = wanted(*this);
 }
 
 void ResTempData::clear() {

@@ -104,6 +104,8 @@ public:
     // Everything but what belongs to one download and the camera.
     Ref<ResTempData> createCopyData() const;
     void clear();
+    /// Gives another request what this one asks for, without who asked: that can be kept without keeping them.
+    void copy3(ResTempData& other) const;
     /// The same file at the same place in the cache.
     bool equal(const Ref<ResTempData>& other) const {
         return other && other->url == url && other->clientURL == clientURL;

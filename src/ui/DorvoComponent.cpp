@@ -7,6 +7,7 @@
 #include "engine/animation/Animation.h"
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/Screen.h"
+#include "engine/scene/GetOrAdd.h"
 #include "engine/ui/ContentSizeFitter.h"
 #include "engine/ui/EventTrigger.h"
 #include "engine/ui/Image.h"
@@ -24,12 +25,6 @@ namespace dorvo {
 namespace {
 
 constexpr float farthestPlace = 20000;
-
-template <class T>
-Ref<T> getOrAdd(SceneObject& object) {
-    T* found = object.get<T>();
-    return found ? Ref<T>(found) : object.add<T>();
-}
 
 /// The corners go clockwise from the bottom left.
 Rect fromTopLeft(const std::array<Vector3, 4>& corners) {

@@ -5,6 +5,7 @@
 #include "core/DorvoEventEnum.h"
 #include "engine/input/Input.h"
 #include "engine/log/Log.h"
+#include "engine/scene/GetOrAdd.h"
 #include "engine/ui/EventTrigger.h"
 #include "engine/ui/ScrollRect.h"
 #include "script/DorvoCallLuaTool.h"
@@ -84,8 +85,7 @@ void DorvoComponent::_callMouseEvt(const std::string& name) {
 const Ref<EventTrigger>& DorvoComponent::addEventTrigger() {
     Ref<SceneObject> object = owner();
     if (eventTrigger_ || hasEnded() || !object || object->isDying()) return eventTrigger_;
-    eventTrigger_ = Ref<EventTrigger>(object->get<EventTrigger>());
-    if (!eventTrigger_) eventTrigger_ = object->add<EventTrigger>();
+    eventTrigger_ = getOrAdd<EventTrigger>(*object);
     // Whatever was put there before goes, except what another widget on this object lives by.
     std::erase_if(eventTrigger_->entries, [](const Ref<EventTrigger::Entry>& entry) {
         return entry->listeners.empty() || !as<DorvoComponent>(entry->listeners.front().target());

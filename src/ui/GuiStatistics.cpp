@@ -36,7 +36,8 @@ void GuiStatistics::addAtlas(const Ref<UIAtlas>& atlas, const Ref<ResTempData>& 
     record->atlas = atlas;
     record->add_scene(request->scene);
     if (!isNew) return;
-    record->resData = request->createCopyData();
+    record->resData = create<ResTempData>();
+    request->copy3(*record->resData);
     if (!atlas->sprites().empty() && atlas->sprites().front()) record->texture = atlas->sprites().front()->texture();
 }
 

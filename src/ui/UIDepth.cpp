@@ -1,7 +1,7 @@
 #include "ui/UIDepth.h"
 
 #include "engine/drawing/Renderer.h"
-#include "engine/scene/SceneObject.h"
+#include "engine/scene/GetOrAdd.h"
 #include "engine/ui/Canvas.h"
 
 namespace dorvo {
@@ -11,8 +11,7 @@ void UIDepth::reflash() {
         for (const Ref<Renderer>& renderer : sceneObject().getBelow<Renderer>(true)) renderer->setSortingOrder(order);
         return;
     }
-    Ref<Canvas> canvas(sceneObject().get<Canvas>());
-    if (!canvas) canvas = sceneObject().add<Canvas>();
+    Ref<Canvas> canvas = getOrAdd<Canvas>(sceneObject());
     canvas->setOverridesSorting(true);
     canvas->setSortingOrder(order);
 }

@@ -1,6 +1,6 @@
 #include "ui/UIEventListener.h"
 
-#include "engine/scene/SceneObject.h"
+#include "engine/scene/GetOrAdd.h"
 
 namespace dorvo {
 namespace {
@@ -18,10 +18,7 @@ Delegate asDelegate(Delegate function) {
 
 }  // namespace
 
-Ref<UIEventListener> UIEventListener::Get(SceneObject& object) {
-    UIEventListener* found = object.get<UIEventListener>();
-    return found ? Ref<UIEventListener>(found) : object.add<UIEventListener>();
-}
+Ref<UIEventListener> UIEventListener::Get(SceneObject& object) { return getOrAdd<UIEventListener>(object); }
 
 // A widget on the same object may have put entries into it.
 bool UIEventListener::handles(EventKind kind) const { return hasFunction(kind) || EventTrigger::handles(kind); }

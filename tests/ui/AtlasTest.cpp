@@ -36,8 +36,10 @@ protected:
         Ref<ResTempData> request = create<ResTempData>();
         request->setAtlas(name);
         request->scene = scene;
+        request->target = request;
         Ref<UIAtlas> atlas = make(name);
         Theme::putAtlas(request, atlas->owner());
+        request->clear();
         return atlas;
     }
 };
@@ -77,6 +79,9 @@ TEST_F(AtlasTest, LoadingAgainCountsTheSceneAndReplacesOnlyWhatIsGone) {
     EXPECT_EQ(Theme::getAtlas("hats"), first);
     EXPECT_EQ(GuiStatistics::getAtlas("HATS")->getScenes(), (Names{"shop", "home"}));
     EXPECT_EQ(GuiStatistics::getAtlas("hats")->texture.behind(), first->sprites()[0]->texture().behind());
+    Ref<ResTempData> kept = GuiStatistics::getAtlas("hats")->resData;
+    EXPECT_EQ(kept->atlas() + " " + kept->scene, "hats shop");
+    EXPECT_FALSE(kept->target) << "the record would keep the loader alive";
 
     GuiStatistics::addCommonAtlas("hats"), GuiStatistics::addCacheAtlas("Hats");
     Ref<UIAtlas> patched = load("hats");

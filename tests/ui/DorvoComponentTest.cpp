@@ -3,11 +3,15 @@
 #include "engine/assets/Resources.h"
 #include "engine/drawing/Screen.h"
 #include "engine/drawing/SpriteRenderer.h"
+#include "engine/log/Log.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/ContentSizeFitter.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/RectMask.h"
+#include "services/DorvoLuaIO.h"
 #include "support/UiTest.h"
+#include "ui/DorvoCompRenderQueue.h"
+#include "ui/DorvoGuiPre.h"
 #include "ui/DorvoComponent.h"
 #include "ui/DorvoLaterShow.h"
 #include "ui/DorvoPanel.h"
@@ -17,6 +21,8 @@
 #include "ui/SpriteMeshMask.h"
 #include "ui/UIDepth.h"
 #include "ui/UIMaterialManager.h"
+#include "ui/widgets/DorvoText.h"
+#include "ui/widgets/DorvoTextLink.h"
 
 namespace dorvo {
 namespace {
@@ -202,6 +208,38 @@ TEST_F(DorvoComponentTest, FixedSortingOrders) {
     depth->isUI = false;
     depth->reflash();
     EXPECT_EQ(sprite->sortingOrder(), 7);
+}
+
+TEST_F(DorvoComponentTest, TextsWaitWhileTheirBudgetIsNothing) {
+    Ref<Text> shown = SceneObject::makeRect("text", object->rectTransform())->add<Text>();
+    Ref<DorvoText> text = shown->sceneObject().add<DorvoText>();
+    text->setText("at once");
+    DorvoCompRenderQueue::setUpdateTotal(60, 0, 5);
+    text->setText("never"), text->setText("later");
+    frames(3);
+    EXPECT_EQ(shown->text(), "at once");
+    DorvoCompRenderQueue::setUpdateTotal(60, 1, 5);
+    frames(1);
+    EXPECT_EQ(shown->text(), "later");
+}
+
+TEST_F(DorvoComponentTest, ATemplateNamesTheSystemFont) {
+    Ref<SceneObject> holder = SceneObject::makeRect("pre", object->rectTransform());
+    Ref<DorvoTextLink> links = holder->add<DorvoTextLink>();
+    Ref<Text> sample = SceneObject::makeRect("Text", holder->rectTransform())->add<Text>();
+    DorvoLuaIO::sysFont = nullptr;
+    std::string logged;
+    int listener = log::listen([&](const log::Line& line) { logged += line.message + "\n"; });
+    holder->add<DorvoGuiPre>();
+    frames(1);
+    EXPECT_EQ(DorvoLuaIO::sysFont, sample->font());
+    EXPECT_NE(std::exchange(logged, "").find("font>"), logged.npos);
+    for (bool active : {false, true, false, true, false}) {
+        holder->setActive(active);
+        links->onHrefClick()->raise(active ? "on" : "off");
+    }
+    log::stopListening(listener);
+    EXPECT_EQ(logged, "点击了 on\n点击了 on\n");
 }
 
 TEST_F(DorvoComponentTest, TheTouchLayerLiesOnTopAndLetsTouchesThrough) {

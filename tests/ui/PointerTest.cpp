@@ -6,6 +6,7 @@
 #include "ui/DorvoComponent.h"
 #include "ui/DorvoInputManager.h"
 #include "ui/DragRebasing.h"
+#include "ui/UIEventListener.h"
 
 namespace dorvo {
 namespace {
@@ -169,6 +170,27 @@ TEST_F(PointerTest, AWidgetMayEndInsideItsOwnEvents) {
             a->Dispose();
         }
     }
+}
+
+TEST_F(PointerTest, AScreenLeavesNothingBehind) {
+    auto livingAfterAScreen = [&] {
+        Ref<SceneObject> screen = box("screen", left);
+        screen->add<ScrollRect>()->setContent(box("content", left, screen)->rectTransform());
+        Ref<DorvoComponent> row = box("row", left, screen)->add<DorvoComponent>();
+        note(row, Event::onDragStart);
+        row->setKeepMouseDownTime(100);
+        UIEventListener::Get(*screen)->onClick = [screen](auto&&...) {};
+        swipe(onLeft, nowhere), press(onLeft);
+        note(row, Event::onClickEvent);  // still in the queue
+        std::exchange(screen, nullptr)->destroy();
+        row = nullptr;
+        release(nowhere), settle();
+        std::string all;
+        for (const LivingCount& one : livingObjects()) all += std::to_string(one.count) + " " + one.className + ", ";
+        return all;
+    };
+    std::string first = livingAfterAScreen();
+    EXPECT_EQ(livingAfterAScreen(), first);
 }
 
 TEST_F(PointerTest, TwoWidgetsShareAnObject) {
