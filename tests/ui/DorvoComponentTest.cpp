@@ -1,3 +1,5 @@
+#include <glm/geometric.hpp>
+
 #include "app/GameMain.h"
 #include "engine/animation/Animation.h"
 #include "engine/assets/Resources.h"
@@ -18,6 +20,7 @@
 #include "ui/DorvoRenderSort.h"
 #include "ui/DorvoTouchUI.h"
 #include "ui/DorvoUIRoot.h"
+#include "ui/IPointerOverUI.h"
 #include "ui/SpriteMeshMask.h"
 #include "ui/UIDepth.h"
 #include "ui/UIMaterialManager.h"
@@ -172,6 +175,20 @@ TEST_F(DorvoComponentTest, ADissolveEatsAPictureSpotBySpot) {
     EXPECT_NEAR(image->material()->number("_Amount"), 1.21, 0.011);
 }
 
+TEST_F(DorvoComponentTest, AShakeEndsWhereItBegan) {
+    Vector3 rest = widget->getLocalPosition();
+    lua("widget:addShakeUI(20, 0.5)");
+    frames(3);
+    EXPECT_NE(widget->getLocalPosition(), rest);
+    frames(30);
+    EXPECT_NEAR(glm::distance(widget->getLocalPosition(), rest), 0, 0.01);
+}
+
+TEST_F(DorvoComponentTest, TheScriptsAreToldOfAWrongAtlas) {
+    EXPECT_EQ(lua("DorvoLuaHooks = {themeShowError = function(text) told = text end} "
+                  "DorvoThemeManager.openErrorConfirmWin(widget) return told"), "error altas,widget,canvas");
+}
+
 TEST_F(DorvoComponentTest, ALateShowTakesTwoSeconds) {
     object->add<DorvoPanel>();
     Ref<DorvoLaterShow> show = object->add<DorvoLaterShow>(), alone = box("alone", place)->add<DorvoLaterShow>();
@@ -249,6 +266,8 @@ TEST_F(DorvoComponentTest, TheTouchLayerLiesOnTopAndLetsTouchesThrough) {
     lua("widget:addEventListener('onClickEvent', function() clicked = true end)");
     click({50, 50});
     EXPECT_EQ(lua("return clicked"), "True");
+    EXPECT_TRUE(IPointerOverUI::IsPointerOverUIObjectS(*DorvoUIRoot::uiCanvas, {50, 50}));
+    EXPECT_FALSE(IPointerOverUI::IsPointerOverUIObjectS(*layer->sceneObject().get<Canvas>(), {50, 50}));
 }
 
 TEST_F(DorvoComponentTest, TheDesignFitsEveryScreen) {

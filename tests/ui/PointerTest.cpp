@@ -7,6 +7,8 @@
 #include "ui/DorvoInputManager.h"
 #include "ui/DragRebasing.h"
 #include "ui/UIEventListener.h"
+#include "ui/widgets/DorvoItemRender.h"
+#include "ui/widgets/DorvoScrollRect.h"
 
 namespace dorvo {
 namespace {
@@ -140,6 +142,19 @@ TEST_F(PointerTest, AWidgetThatTakesDragsStillScrollsItsList) {
     EXPECT_EQ(scrolled(), 20) << "it goes on from where the list has put its content";
     release({100, 280});
     EXPECT_EQ(heard(), "row.onDragStart ");
+}
+
+TEST_F(PointerTest, ADragAlsoReachesTheItemAndTheOuterView) {
+    Ref<SceneObject> view = box("view", {0, 0, 300, 600}), content = box("content", {0, -1000, 300, 3000}, view);
+    view->add<DorvoScrollRect>()->setContent(content->rectTransform());
+    Ref<SceneObject> item = box("item", {0, 1000, 300, 400}, content);
+    note(item->add<DorvoItemRender>(), Event::onDragDropRelease);
+    item->add<ScrollRect>()->setContent(box("inner", {0, 0, 1, 1}, item)->rectTransform());
+    widget("button", left, {Event::onDragDropRelease}, item);
+    settle(), press(onLeft), moveTo({100, 150}), moveTo({100, 250});
+    EXPECT_NEAR(content->rectTransform()->anchoredPosition().y, -900, 0.1);
+    release({100, 250});
+    EXPECT_EQ(heard(), "item.onDragDropRelease button.onDragDropRelease ");
 }
 
 TEST_F(PointerTest, ALongPressAndItsSound) {
