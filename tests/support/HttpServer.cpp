@@ -7,14 +7,18 @@
 #include <signal.h>
 #include <strings.h>
 #include <sys/socket.h>
+#include <sys/stat.h>
 #include <unistd.h>
 #include <zlib.h>
 
 #include <algorithm>
 #include <atomic>
+#include <cctype>
 #include <chrono>
 #include <cstring>
+#include <fstream>
 #include <stdexcept>
+#include <utility>
 
 namespace dorvo::testing {
 namespace {
@@ -33,11 +37,13 @@ std::string gzip(const std::string& text) {
     return packed;
 }
 
-std::string decoded(const std::string& text) {
+std::string decoded(const std::string& text, char plus = ' ') {
+    auto isDigit = [&](std::size_t i) { return i < text.size() && std::isxdigit(static_cast<unsigned char>(text[i])); };
     std::string plain;
     for (std::size_t i = 0; i < text.size(); ++i) {
-        if (text[i] == '+') plain += ' ';
-        else if (text[i] == '%') plain += static_cast<char>(std::stoi(text.substr(i + 1, 2), nullptr, 16)), i += 2;
+        if (text[i] == '+') plain += plus;
+        else if (text[i] == '%' && isDigit(i + 1) && isDigit(i + 2))
+            plain += static_cast<char>(std::stoi(text.substr(i + 1, 2), nullptr, 16)), i += 2;
         else plain += text[i];
     }
     return plain;
@@ -123,7 +129,12 @@ public:
         SSL_free(secure_);
         close(socket_);
     }
-    bool begin() { return !secure_ || SSL_accept(secure_) == 1; }
+    /// With `mayBePlain` the first byte decides: a handshake begins with 22.
+    bool begin(bool mayBePlain) {
+        if (char first = 0; mayBePlain && (recv(socket_, &first, 1, MSG_PEEK) != 1 || first != 22))
+            SSL_free(std::exchange(secure_, nullptr));
+        return !secure_ || SSL_accept(secure_) == 1;
+    }
     void end() { shutdown(socket_, SHUT_RDWR); }
 
     bool write(std::string_view text) {
@@ -140,7 +151,7 @@ public:
         while (mark ? text.find(mark) == text.npos : text.size() < size) {
             char block[16384];
             long count = secure_ ? SSL_read(secure_, block, sizeof block) : recv(socket_, block, sizeof block, 0);
-            if (count <= 0) return false;
+            if (count <= 0 || text.size() > (mark ? 1u << 20 : 1u << 30)) return false;
             text.append(block, count);
         }
         return true;
@@ -153,17 +164,20 @@ private:
 public:
     const int number;
     std::thread thread;
+    std::atomic<bool> ended = false;
 };
 
-HttpServer::HttpServer(Kind kind) {
-    if (kind == Kind::secure) makeCertificate();
-    socket_ = socket(AF_INET, SOCK_STREAM, 0);
+HttpServer::HttpServer(Kind kind, int port) : kind_(kind) {
+    socket_ = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
+    if (const int yes = 1; port != 0) setsockopt(socket_, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
     sockaddr_in address{};
+    address.sin_port = htons(port);
     address.sin_family = AF_INET;
     address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
     socklen_t size = sizeof address;
     if (bind(socket_, reinterpret_cast<sockaddr*>(&address), size) != 0 || ::listen(socket_, 64) != 0)
-        throw std::runtime_error("the test server can't listen");
+        throw std::runtime_error(std::string("the server can't listen: ") + std::strerror(errno));
+    if (kind != Kind::plain) makeCertificate();
     getsockname(socket_, reinterpret_cast<sockaddr*>(&address), &size);
     port_ = ntohs(address.sin_port);
     thread_ = std::thread([this] { listen(); });
@@ -184,7 +198,7 @@ HttpServer::~HttpServer() {
 }
 
 std::string HttpServer::url(const std::string& path) const {
-    return (security_ ? "https://127.0.0.1:" : "http://127.0.0.1:") + std::to_string(port_) + path;
+    return (kind_ == Kind::secure ? "https://127.0.0.1:" : "http://127.0.0.1:") + std::to_string(port_) + path;
 }
 
 void HttpServer::answer(const std::string& path, HttpAnswer answer) {
@@ -205,6 +219,41 @@ void HttpServer::answerInTurn(const std::string& path, std::vector<HttpAnswer> a
 void HttpServer::setAnswering(const std::string& path, Answering answering) {
     std::lock_guard lock(lock_);
     answers_[path] = std::move(answering);
+}
+
+void HttpServer::serveFolder(const std::string& folder) {
+    std::lock_guard lock(lock_);
+    folder_ = folder;
+}
+
+void HttpServer::forgetAnswers() {
+    std::lock_guard lock(lock_);
+    answers_.clear();
+}
+
+void HttpServer::forgetQuestions() {
+    std::lock_guard lock(lock_);
+    keepsQuestions_ = false;
+    questions_.clear();
+}
+
+std::shared_ptr<const HttpAnswer> HttpServer::fileAnswer(const std::string& asked) const {
+    std::lock_guard lock(lock_);
+    const std::string name = decoded(asked, '+'), path = folder_ + name;
+    const bool liesInside = name.starts_with('/') && name.find("/.") == name.npos && name.find('\0') == name.npos;
+    struct stat found;
+    if (folder_.empty() || !liesInside || stat(path.c_str(), &found) != 0 || !S_ISREG(found.st_mode))
+        return std::make_shared<HttpAnswer>(HttpAnswer{"not here", 404});
+    std::string version = path;
+    for (long long fact : {found.st_size, found.st_mtim.tv_sec, found.st_mtim.tv_nsec, static_cast<long>(found.st_ino)})
+        version += " " + std::to_string(fact);
+    if (lastFile_.first != version) {
+        std::string body(found.st_size, '\0');
+        if (!std::ifstream(path, std::ios::binary).read(body.data(), std::ssize(body)))
+            return std::make_shared<HttpAnswer>(HttpAnswer{"can't be read", 500});
+        lastFile_ = {version, std::make_shared<HttpAnswer>(HttpAnswer{std::move(body)})};
+    }
+    return lastFile_.second;
 }
 
 std::string HttpServer::ranges(const std::string& path) const {
@@ -235,16 +284,18 @@ bool HttpServer::sleep(double seconds) {
 
 void HttpServer::listen() {
     for (int number = 1;; ++number) {
-        int client = accept(socket_, nullptr, nullptr);
+        int client = accept4(socket_, nullptr, nullptr, SOCK_CLOEXEC);
         std::lock_guard lock(lock_);
         if (client < 0 || ending_) {
             if (client >= 0) close(client);
             return;
         }
+        connections_.remove_if([](const Connection& one) { return one.ended.load(); });
         Connection& connection = connections_.emplace_back(client, number, security_);
         connection.thread = std::thread([this, &connection] {
             serve(connection);
             connection.end();
+            connection.ended = true;
         });
     }
 }
@@ -254,7 +305,7 @@ void HttpServer::serve(Connection& connection) {
     sigemptyset(&signals);
     sigaddset(&signals, SIGPIPE);
     pthread_sigmask(SIG_BLOCK, &signals, nullptr);
-    if (!connection.begin()) return;
+    if (!connection.begin(kind_ == Kind::both)) return;
     std::string waiting;
     for (bool keepsAlive = true; keepsAlive && connection.read(waiting, 0, "\r\n\r\n");) {
         std::string head = until(waiting, "\r\n\r\n"), line = until(head, "\r\n");
@@ -279,11 +330,11 @@ void HttpServer::serve(Connection& connection) {
         Answering find;
         {
             std::lock_guard lock(lock_);
-            questions_.push_back(question);
+            if (keepsQuestions_) questions_.push_back(question);
             changed_.notify_all();
             if (auto known = answers_.find(question.path); known != answers_.end()) find = known->second;
         }
-        auto answer = find ? find(question) : std::make_shared<HttpAnswer>(HttpAnswer{"not here", 404});
+        auto answer = find ? find(question) : fileAnswer(question.path);
         keepsAlive = keepsAlive && answer->withLength && !answer->endless && answer->breakAfter == std::string::npos;
         if (answer->delay > 0 && !sleep(answer->delay)) return;
         send(connection, question, *answer, keepsAlive);
@@ -307,7 +358,7 @@ void HttpServer::send(Connection& connection, const HttpQuestion& question, cons
         int found = sscanf(range.c_str(), "bytes=%zu-%zu", &first, &last);
         if (found < 2 || last >= body.size()) last = body.size() - 1;
         std::string size = std::to_string(body.size());
-        if (first >= body.size()) {
+        if (first >= body.size() || first > last) {
             status = 416;
             head += "Content-Range: bytes */" + size + "\r\n";
             body = "";
@@ -324,6 +375,7 @@ void HttpServer::send(Connection& connection, const HttpQuestion& question, cons
     head += keepsAlive ? "Connection: keep-alive\r\n" : "Connection: close\r\n";
     const char* reason = status < 300 ? "OK" : status < 400 ? "Elsewhere" : status == 404 ? "Not Found" : "Error";
     if (!connection.write("HTTP/1.1 " + std::to_string(status) + " " + reason + "\r\n" + head + "\r\n")) return;
+    if (question.method == "HEAD") return;
 
     std::size_t pause = answer.pauseAfter > 0 ? std::min(answer.pauseAfter, body.size()) : 0;
     std::size_t end = std::min(answer.breakAfter, body.size());
@@ -350,7 +402,7 @@ void HttpServer::makeCertificate() {
     X509_set_version(certificate, 2);
     ASN1_INTEGER_set(X509_get_serialNumber(certificate), 1);
     X509_gmtime_adj(X509_getm_notBefore(certificate), -3600);
-    X509_gmtime_adj(X509_getm_notAfter(certificate), 3600);
+    X509_gmtime_adj(X509_getm_notAfter(certificate), 30 * 24 * 3600);
     X509_set_pubkey(certificate, key);
     X509_NAME* name = X509_get_subject_name(certificate);
     X509_NAME_add_entry_by_txt(name, "CN", MBSTRING_ASC, reinterpret_cast<const unsigned char*>("test server"), -1, -1, 0);

@@ -67,7 +67,7 @@ struct HttpAnswer {
 /// Bytes that don't repeat, so that a piece in the wrong place shows. The same for the same seed.
 std::string noise(std::size_t size, unsigned seed = 1);
 
-/// A web server on 127.0.0.1 for one test.
+/// A web server on 127.0.0.1, for one test or for `serve_content`.
 ///
 ///     HttpServer server;
 ///     server.answer("/list.json", {"[1,2]"});
@@ -75,9 +75,10 @@ std::string noise(std::size_t size, unsigned seed = 1);
 ///     EXPECT_EQ(server.questions().at(0).header("X-Role"), "7");
 class HttpServer {
 public:
-    enum class Kind { plain, secure };
-    /// A secure one has a certificate of its own making, which nobody trusts before being told to.
-    explicit HttpServer(Kind kind = Kind::plain);
+    enum class Kind { plain, secure, both };
+    /// A secure one has a certificate of its own making, which nobody trusts before being told to. Port 0 is a
+    /// free one.
+    explicit HttpServer(Kind kind = Kind::plain, int port = 0);
     ~HttpServer();
 
     /// "http://127.0.0.1:PORT" with a path behind it.
@@ -91,6 +92,14 @@ public:
     void answer(const std::string& path, std::function<HttpAnswer(const HttpQuestion&)> answer);
     /// One after another; the last stays.
     void answerInTurn(const std::string& path, std::vector<HttpAnswer> answers);
+    /// What has no answer of its own is looked for in a folder.
+    void serveFolder(const std::string& folder);
+    /// What that folder answers for a path.
+    HttpAnswer file(const std::string& path) const { return *fileAnswer(path); }
+    /// Only the folder answers from now on.
+    void forgetAnswers();
+    /// For a server that runs for long: it keeps no more questions.
+    void forgetQuestions();
 
     /// All that was asked so far, in order.
     std::vector<HttpQuestion> questions() const;
@@ -104,6 +113,7 @@ private:
     // Shared, so that large files aren't copied.
     using Answering = std::function<std::shared_ptr<const HttpAnswer>(const HttpQuestion&)>;
     void setAnswering(const std::string& path, Answering answering);
+    std::shared_ptr<const HttpAnswer> fileAnswer(const std::string& path) const;
     void listen();
     void makeCertificate();
     void serve(Connection& connection);
@@ -111,6 +121,7 @@ private:
     bool write(Connection& connection, std::string_view body, double bytesPerSecond);
     bool sleep(double seconds);
 
+    const Kind kind_;
     int socket_ = -1;
     int port_ = 0;
     ssl_ctx_st* security_ = nullptr;
@@ -119,6 +130,10 @@ private:
     mutable std::condition_variable changed_;
     bool ending_ = false;
     std::map<std::string, Answering> answers_;
+    std::string folder_;
+    // The file that was asked for last, by its path, size and time: a large one is asked for in many ranges.
+    mutable std::pair<std::string, std::shared_ptr<const HttpAnswer>> lastFile_;
+    bool keepsQuestions_ = true;
     std::vector<HttpQuestion> questions_;
     std::list<Connection> connections_;
     std::thread thread_;

@@ -1,0 +1,47 @@
+#include <cstdio>
+#include <string>
+
+#include "packing/Publication.h"
+
+using dorvo::packing::Publication;
+
+namespace {
+
+constexpr const char* help =
+    "make_content ADDRESS SERVER APP [options]\n"
+    "  Writes a content server's files into the folder SERVER, and into APP an app that asks for them at ADDRESS\n"
+    "  (\"host:port\"; several with \",\" between). Run again, it adds the next package with what has changed.\n"
+    "  --content DIR    what ships inside the app          (default: content)\n"
+    "  --scripts DIR    the game's scripts                 (default: \"game\" in the content)\n"
+    "  --version A.B.C  the app's version                  (default: that of the content's AppConfig.xml)\n"
+    "  --set KEY=VALUE  a key of clientConf.json, in place of the content's\n";
+
+bool readOption(Publication& what, const std::string& option, const std::string& value) {
+    const std::size_t sign = value.find('=');
+    if (option == "--content") what.content = value;
+    else if (option == "--scripts") what.scripts = value;
+    else if (option == "--version") what.version = value;
+    else if (option == "--set" && sign != value.npos) what.remote[value.substr(0, sign)] = value.substr(sign + 1);
+    else return false;
+    return true;
+}
+
+}  // namespace
+
+int main(int count, char** arguments) {
+    if (count < 4 || count % 2 != 0) return std::fputs(help, stderr), 2;
+    Publication what{.address = arguments[1], .content = "content", .server = arguments[2], .app = arguments[3]};
+    for (int i = 4; i < count; i += 2)
+        if (!readOption(what, arguments[i], arguments[i + 1])) return std::fputs(help, stderr), 2;
+    if (what.scripts.empty()) what.scripts = what.content + "/game";
+    try {
+        const Publication::Outcome outcome = what.publish();
+        std::printf("%s%s: patch %d%s\n", what.server.c_str(), outcome.patches.c_str(), outcome.patch,
+                    outcome.changed.empty() ? ", no new package" : " is new, with");
+        for (const std::string& name : outcome.changed) std::printf("  %s\n", name.c_str());
+        return 0;
+    } catch (const std::exception& error) {
+        std::fprintf(stderr, "make_content: %s\n", error.what());
+        return 1;
+    }
+}

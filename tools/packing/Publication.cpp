@@ -1,0 +1,237 @@
+#include "Publication.h"
+
+#include <algorithm>
+#include <filesystem>
+#include <nlohmann/json.hpp>
+#include <set>
+
+#include "ResourcePackages.h"
+#include "base/StringUtils.h"
+#include "engine/data/Checksum.h"
+#include "engine/data/Xml.h"
+#include "engine/data/Zip.h"
+#include "engine/files/Files.h"
+#include "engine/object/Text.h"
+#include "update/VersionListVO.h"
+
+namespace dorvo::packing {
+namespace {
+
+using Json = nlohmann::ordered_json;
+
+constexpr const char* appConfigFile = "resources/config/AppConfig.xml";
+constexpr const char* archiveFile = "lua/lua.zip";
+
+Json readJson(const std::string& path) {
+    Json object = Json::parse(Files::readText(path), nullptr, false);
+    if (!object.is_object()) throw FormatError(path + " is no JSON object");
+    return object;
+}
+
+/// Changes exactly when the content does.
+std::string tagOf(std::string_view content) { return checksum::md5(content).substr(0, 12); }
+
+void writeIfChanged(const std::string& path, std::string_view content) {
+    if (!Files::isFile(path) || view(Files::read(path)) != content) Files::write(path, content);
+}
+
+/// Absolute, and with a "/" at its end.
+std::string fullFolder(const std::string& folder) {
+    return (std::filesystem::weakly_canonical(std::filesystem::absolute(folder)) / "").string();
+}
+
+bool liesIn(const std::string& inner, const std::string& outer) {
+    return fullFolder(inner).starts_with(fullFolder(outer));
+}
+
+/// The app holds the keys and is cleared of what doesn't belong there; the server is for everybody to read.
+void checkPlaces(const Publication& what) {
+    if (what.address.empty() || what.address.find("://") != what.address.npos)
+        throw ArgumentError("the address is \"host\" or \"host:port\", without a scheme");
+    auto keepApart = [](const std::string& a, const std::string& b) {
+        if (liesIn(a, b) || liesIn(b, a)) throw ArgumentError(a + " and " + b + " must not lie in each other");
+    };
+    for (const std::string& source : {what.content, what.scripts}) keepApart(what.server, source);
+    if (what.app.empty()) return;
+    for (const std::string& other : {what.content, what.scripts, what.server}) keepApart(what.app, other);
+    if (Files::isFolder(what.app) && !Files::isFile(what.app + "/" + archiveFile) && !readFolder(what.app).empty())
+        throw ArgumentError(what.app + " is neither empty nor an app that was made before");
+}
+
+/// What a server has published of one app version. Once it is saved, the packages that it names are final.
+class History {
+public:
+    explicit History(const std::string& folder) : folder_(folder), path_(folder + "/published.json") {
+        if (Files::isFile(path_)) record_ = nlohmann::json::parse(Files::readText(path_));
+        else if (Files::isFile(folder + "/1.pkg")) throw ArgumentError(path_ + " is missing: what has changed?");
+    }
+
+    /// Writes the next two packages if anything has changed, and answers what has.
+    std::vector<std::string> add(const NamedFiles& files) {
+        const bool isFirst = !record_.contains("files");
+        const std::int32_t next = patch() + 1;
+        NamedFiles changed, everChanged;
+        std::vector<std::string> names;
+        for (const NamedFile& file : files) {
+            const std::string md5 = checksum::md5(file.content);
+            nlohmann::json& known = record_["files"][file.name];
+            if (known.is_null() || known.at("md5") != md5) known = {{"md5", md5}, {"patch", isFirst ? 0 : next}};
+            if (known.at("patch") != 0) everChanged.push_back(file);
+            if (known.at("patch") != next) continue;
+            changed.push_back(file);
+            names.push_back(file.name);
+        }
+        forgetAllBut(files);
+        if (!changed.empty()) {
+            writePackage(std::to_string(next) + ".pkg", changed);
+            writePackage("0_" + std::to_string(next) + ".pkg", everChanged);
+            record_["patch"] = next;
+        }
+        writeIfChanged(path_, record_.dump(1));
+        return names;
+    }
+
+    std::int32_t patch() const { return record_.value("patch", 0); }
+
+    /// Earlier whole packages too: installed apps check theirs against the list.
+    std::vector<ListedPackage> packages() const {
+        std::vector<ListedPackage> all;
+        for (const auto& one : record_.value("packages", nlohmann::json::array()))
+            all.push_back({one.at("name").get<std::string>(), one.at("size").get<std::int64_t>(),
+                           one.at("crc").get<std::uint32_t>()});
+        return all;
+    }
+
+private:
+    /// Apps that are installed from now on lack a deleted file, so it is a change when it comes back.
+    void forgetAllBut(const NamedFiles& files) {
+        nlohmann::json kept = nlohmann::json::object();
+        for (const NamedFile& file : files) kept[file.name] = record_["files"][file.name];
+        record_["files"] = std::move(kept);
+    }
+
+    void writePackage(const std::string& name, const NamedFiles& files) {
+        const Bytes content = package(files);
+        Files::write(folder_ + "/" + name, content);
+        const ListedPackage listed = ListedPackage::of(name, view(content));
+        record_["packages"].push_back({{"name", name}, {"size", listed.size}, {"crc", listed.crc}});
+    }
+
+    std::string folder_, path_;
+    nlohmann::json record_ = nlohmann::json::object();
+};
+
+/// The content's "AppConfig.xml", with the address and the version of a publication.
+class AppConfig {
+public:
+    explicit AppConfig(const Publication& what)
+        : document_(xml::parse(Files::readText(what.content + "/" + appConfigFile))) {
+        attribute("CLIENTCONF") = what.address.c_str();
+        if (!what.version.empty()) attribute("APPVERSION") = what.version.c_str();
+        VersionListVO::getVersionNumber(version());
+    }
+
+    std::string version() const { return attribute("APPVERSION").value(); }
+    /// Where a server keeps what is meant for a channel, or for a group of game servers.
+    std::string folderOf(const std::string& group) const {
+        return std::string("/version/") + attribute("PRODUCTCODE").value() + "/client/" + group + "/" +
+               attribute("SSF").value();
+    }
+    std::string channel() const { return attribute("PC").value(); }
+    std::string text() const { return xml::write(document_); }
+
+private:
+    pugi::xml_attribute attribute(const char* name) const {
+        pugi::xml_attribute found = document_.child("AppConfig").attribute(name);
+        if (!found) throw FormatError(std::string(appConfigFile) + " has no " + name);
+        return found;
+    }
+
+    pugi::xml_document document_;
+};
+
+std::string downloadLines(const std::string& addresses) {
+    std::string lines;
+    int number = 0;
+    for (const std::string& address : text::split(addresses, ","))
+        lines += "," + std::to_string(++number) + "$" + address;
+    return lines.substr(1);
+}
+
+/// Answers its tag.
+std::string writeServerList(const std::string& from, const std::string& folder) {
+    const std::string list = Files::readText(from);
+    ZipWriter zipped;
+    zipped.add("server_list.json", list);
+    writeIfChanged(folder + "/server_list.zip", view(zipped.finish()));
+    writeIfChanged(folder + "/server_list.json", list);
+    return tagOf(list);
+}
+
+Bytes archiveOf(const Publication& what, const NamedFiles& scripts) {
+    const Json packConfig = readJson(what.content + "/resources/PackConfig.data");
+    return scriptArchive(scripts, packConfig.value("fields", Json::object()).value("Secret_Key", ""));
+}
+
+/// Leaves exactly these files in a folder, but for hidden ones. Of two with one name the first counts.
+void mirror(const NamedFiles& files, const std::string& folder) {
+    std::set<std::string> paths;
+    for (const NamedFile& file : files)
+        if (paths.insert(folder + file.name).second) writeIfChanged(folder + file.name, file.content);
+    for (const NamedFile& file : readFolder(folder))
+        if (!paths.contains(folder + file.name)) Files::remove(folder + file.name);
+}
+
+void writeApp(const Publication& what, const AppConfig& config, const Bytes& archive, const NamedFiles& packages) {
+    NamedFiles files{{archiveFile, std::string(view(archive))}, {appConfigFile, config.text()}};
+    files.insert(files.end(), packages.begin(), packages.end());
+    const std::string content = fullFolder(what.content), scripts = fullFolder(what.scripts);
+    for (NamedFile& file : readFolder(content))
+        if (!(content + file.name).starts_with(scripts)) files.push_back(std::move(file));
+    mirror(files, fullFolder(what.app));
+}
+
+/// Those that the content has ready in "res", and its resources.
+NamedFiles assetPackagesOf(const std::string& content) {
+    NamedFiles packages;
+    if (Files::isFolder(content + "/res"))
+        for (NamedFile& file : readFolder(content + "/res", std::string(".") + StringUtils::bundleExtension))
+            packages.push_back({"res/" + file.name, std::move(file.content)});
+    for (NamedFile& made : resourcePackages(readFolder(content + "/resources")))
+        if (!Files::isFile(content + "/" + made.name)) packages.push_back(std::move(made));
+    return packages;
+}
+
+}  // namespace
+
+Publication::Outcome Publication::publish() const {
+    checkPlaces(*this);
+    const AppConfig config(*this);
+    Json clientConf = readJson(content + "/resources/config/clientConf.json");
+    clientConf["app_version"] = config.version();
+    clientConf["cdn_list"] = downloadLines(address);
+    for (auto& [key, value] : remote) clientConf[key] = value;
+
+    NamedFiles files = readFolder(scripts, ".lua");
+    const Bytes archive = archiveOf(*this, files);
+    const NamedFiles packages = assetPackagesOf(content);
+    files.insert(files.end(), packages.begin(), packages.end());
+
+    Outcome outcome;
+    outcome.patches = "/" + clientConf.at("res_url").get<std::string>() + "/" + config.version();
+    outcome.clientConf = config.folderOf(config.channel()) + "/clientConf.json";
+    History history(server + outcome.patches);
+    outcome.changed = history.add(files);
+    outcome.patch = history.patch();
+    const std::string list = patchList(history.packages());
+    writeIfChanged(server + outcome.patches + "/Patches.json", list);
+
+    const std::string lists = server + config.folderOf(clientConf.at("serverlist_group").get<std::string>());
+    clientConf["server_list_version"] = writeServerList(content + "/resources/config/server_list.json", lists);
+    clientConf["res_version"] = tagOf(list);
+    writeIfChanged(server + outcome.clientConf, clientConf.dump(1) + "\n");
+    if (!app.empty()) writeApp(*this, config, archive, packages);
+    return outcome;
+}
+
+}  // namespace dorvo::packing

@@ -1,0 +1,13 @@
+#pragma once
+#include "Writers.h"
+
+namespace dorvo::packing {
+
+/// The built-in resources as asset packages, which is how phones open them and how updates replace them.
+///
+/// The files of one name make one package: "dressup/card.png" and "dressup/card.template" become
+/// "res/ui/dressup/card.resbundle". It also holds all that they refer to, so it changes when one of those does, and
+/// never shows an older picture that is built into the app. The configuration and the app's own texts stay out.
+NamedFiles resourcePackages(const NamedFiles& resources);
+
+}  // namespace dorvo::packing

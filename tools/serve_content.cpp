@@ -1,0 +1,53 @@
+#include <signal.h>
+
+#include <cstdio>
+#include <string>
+
+#include "../tests/support/HttpServer.h"
+#include "engine/files/Files.h"
+#include "engine/object/Text.h"
+
+using namespace dorvo;
+using testing::HttpServer;
+
+namespace {
+
+constexpr const char* help =
+    "serve_content FOLDER [--port N] [--certificate FILE]\n"
+    "  Serves FOLDER on 127.0.0.1, over http and https at one port, until it is interrupted or terminated.\n"
+    "  It prints its address once it listens. Without --port it takes a free one.\n"
+    "  FILE gets the certificate of this run; name it in DORVO_CERTIFICATE for a phone's identity.\n";
+
+}  // namespace
+
+int main(int count, char** arguments) {
+    if (count < 2 || count % 2 != 0 || arguments[1][0] == '-') return std::fputs(help, stderr), 2;
+    std::int32_t port = 0;
+    std::string certificate;
+    for (int i = 2; i < count; i += 2) {
+        const std::string option = arguments[i];
+        if (option == "--port") port = text::to<std::int32_t>(arguments[i + 1]).value_or(-1);
+        if (option == "--certificate") certificate = arguments[i + 1];
+        if ((option != "--port" && option != "--certificate") || port < 0 || port > 65535)
+            return std::fputs(help, stderr), 2;
+    }
+
+    sigset_t endings;  // blocked before there are threads, so that they come here
+    sigemptyset(&endings);
+    for (int ending : {SIGINT, SIGTERM, SIGHUP}) sigaddset(&endings, ending);
+    pthread_sigmask(SIG_BLOCK, &endings, nullptr);
+    try {
+        HttpServer server(HttpServer::Kind::both, port);
+        server.forgetQuestions();
+        server.serveFolder(arguments[1]);
+        if (!certificate.empty()) Files::write(certificate, server.certificate());
+        std::printf("127.0.0.1:%d\n", server.port());
+        std::fflush(stdout);
+        int ending = 0;
+        sigwait(&endings, &ending);
+        return 0;
+    } catch (const std::exception& error) {
+        std::fprintf(stderr, "serve_content: %s\n", error.what());
+        return 1;
+    }
+}
