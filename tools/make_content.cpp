@@ -18,11 +18,16 @@ constexpr const char* help =
 
 bool readOption(Publication& what, const std::string& option, const std::string& value) {
     const std::size_t sign = value.find('=');
-    if (option == "--content") what.content = value;
-    else if (option == "--scripts") what.scripts = value;
-    else if (option == "--version") what.version = value;
-    else if (option == "--set" && sign != value.npos) what.remote[value.substr(0, sign)] = value.substr(sign + 1);
-    else return false;
+    if (option == "--content")
+        what.content = value;
+    else if (option == "--scripts")
+        what.scripts = value;
+    else if (option == "--version")
+        what.version = value;
+    else if (option == "--set" && sign != value.npos)
+        what.remote[value.substr(0, sign)] = value.substr(sign + 1);
+    else
+        return false;
     return true;
 }
 

@@ -46,10 +46,14 @@ int main(int count, char** arguments) {
     try {
         if (kind == "package" || kind == "subpackage")
             Files::write(file, packing::package(packing::readFolder(folder), {.isSubPkg = kind == "subpackage"}));
-        else if (kind == "expansion") Files::write(file, expansionOf(folder));
-        else if (kind == "scripts") Files::write(file, archiveOf(folder));
-        else if (kind == "list") Files::write(file, listOf(folder));
-        else return std::fputs(help, stderr), 2;
+        else if (kind == "expansion")
+            Files::write(file, expansionOf(folder));
+        else if (kind == "scripts")
+            Files::write(file, archiveOf(folder));
+        else if (kind == "list")
+            Files::write(file, listOf(folder));
+        else
+            return std::fputs(help, stderr), 2;
         return 0;
     } catch (const std::exception& error) {
         std::fprintf(stderr, "pack_update: %s\n", error.what());

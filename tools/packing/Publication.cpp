@@ -62,8 +62,10 @@ void checkPlaces(const Publication& what) {
 class History {
 public:
     explicit History(const std::string& folder) : folder_(folder), path_(folder + "/published.json") {
-        if (Files::isFile(path_)) record_ = nlohmann::json::parse(Files::readText(path_));
-        else if (Files::isFile(folder + "/1.pkg")) throw ArgumentError(path_ + " is missing: what has changed?");
+        if (Files::isFile(path_))
+            record_ = nlohmann::json::parse(Files::readText(path_));
+        else if (Files::isFile(folder + "/1.pkg"))
+            throw ArgumentError(path_ + " is missing: what has changed?");
     }
 
     /// Writes the next two packages if anything has changed, and answers what has.

@@ -34,8 +34,8 @@ struct Publication {
     std::string address;  // "host" or "host:port"; several, with "," between, are mirrors and download lines
     std::string content, scripts;
     std::string server;
-    std::string app;      // empty: only the server is made
-    std::string version;  // empty: that of the content's "AppConfig.xml"
+    std::string app;                            // empty: only the server is made
+    std::string version;                        // empty: that of the content's "AppConfig.xml"
     std::map<std::string, std::string> remote;  // keys of "clientConf.json" that are set otherwise
 };
 

@@ -76,15 +76,19 @@ Bytes package(const NamedFiles& files, const PackageForm& form) {
         const std::string path = pathInPackage(file.name);
         if (!paths.insert(path).second) throw ArgumentError(path + " would be in the package twice");
         const std::size_t start = bodies.size();
-        if (path.ends_with(".lua")) append(bodies, view(compression::gzip(file.content)));
-        else append(bodies, file.content);
+        if (path.ends_with(".lua"))
+            append(bodies, view(compression::gzip(file.content)));
+        else
+            append(bodies, file.content);
         if (bodies.size() - start > INT32_MAX) throw ArgumentError(path + " is too large for a package");
         index += (index.empty() ? "" : "|") + path + "," + std::to_string(bodies.size() - start);
     }
     Bytes whole;
     if (!form.scriptArchive.empty()) appendWithLength(whole, view(form.scriptArchive));
-    if (form.isSubPkg) appendWithLength(whole, index);
-    else appendWithLength(whole, view(compression::gzip(index)));
+    if (form.isSubPkg)
+        appendWithLength(whole, index);
+    else
+        appendWithLength(whole, view(compression::gzip(index)));
     append(whole, view(bodies));
     return whole;
 }

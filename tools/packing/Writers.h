@@ -15,7 +15,8 @@ struct NamedFile {
 };
 using NamedFiles = std::vector<NamedFile>;
 
-/// The files in and below a folder, by their paths in it; of hidden ones, none. With an ending, only those that have it.
+/// The files in and below a folder, by their paths in it; of hidden ones, none. With an ending, only those that have
+/// it.
 NamedFiles readFolder(const std::string& folder, std::string_view ending = "");
 
 /// "lua.zip". Names are those of the modules' files, such as "ui/Login.lua".

@@ -1,0 +1,143 @@
+#include <curl/curl.h>
+
+#include "engine/assets/AssetPackage.h"
+#include "engine/data/Checksum.h"
+#include "engine/data/Zip.h"
+#include "engine/drawing/Texture2D.h"
+#include "engine/scene/SceneObject.h"
+#include "support/Program.h"
+#include "update/PatchesVO.h"
+#include "update/UpdateTest.h"
+#include "update/UpdateVerControl.h"
+#include "update/VersionControl.h"
+
+namespace dorvo {
+namespace {
+
+class ContentServerTest : public testing::UpdateTest {
+protected:
+    /// The body, or the status when it is a refusal.
+    std::string fetch(const std::string& url, const char* range = nullptr) {
+        std::string body;
+        CURL* client = curl_easy_init();
+        curl_easy_setopt(client, CURLOPT_URL, url.c_str());
+        curl_easy_setopt(client, CURLOPT_CAINFO, getenv("DORVO_CERTIFICATE"));
+        curl_easy_setopt(client, CURLOPT_PROXY, "");
+        curl_easy_setopt(client, CURLOPT_PATH_AS_IS, 1L);
+        curl_easy_setopt(client, CURLOPT_RANGE, range);
+        curl_easy_setopt(client, CURLOPT_WRITEDATA, &body);
+        curl_easy_setopt(
+            client, CURLOPT_WRITEFUNCTION, +[](char* data, size_t, size_t size, std::string* to) {
+                to->append(data, size);
+                return size;
+            });
+        EXPECT_EQ(curl_easy_perform(client), CURLE_OK) << url;
+        long status = 0;
+        curl_easy_getinfo(client, CURLINFO_RESPONSE_CODE, &status);
+        curl_easy_cleanup(client);
+        return status < 300 ? body : std::to_string(status);
+    }
+
+    /// Follows the addresses from the app to the patch list, as a phone does.
+    void askAsAPhone() {
+        const Ref<VersionListVO> app = DorvoCore::packclientVersion;
+        ASSERT_TRUE(app->parser(Files::readText(server.app() + "/resources/config/AppConfig.xml")));
+        const std::string mirror = app->clientConf_a->at(0);
+        DorvoServices::clientConfURL = "http://" + mirror;
+        const Ref<VersionListVO> remote = create<VersionListVO>();
+        ASSERT_TRUE(remote->parserJson(fetch("https://" + mirror + "/version/" + app->PRODUCTCODE + "/client/dorvo/" +
+                                             app->SSF + "/clientConf.json?7")));
+        DorvoCore::httpVersion = remote;
+        patches = "http://" + remote->getCDN(0) + "/" + remote->cache_res_url + "/" + app->APPVERSION + "/";
+        ASSERT_TRUE(list->parser(fetch(patches + "Patches.json?" + remote->res_version)));
+    }
+
+    /// Fetches and checks a package, and answers its paths.
+    std::string install(const std::string& key) {
+        const std::string content = fetch(patches + key + ".pkg");
+        EXPECT_EQ(content.size(), list->getSize(key));
+        EXPECT_EQ(std::to_string(checksum::crc32(content)), list->getCRC(key));
+        Files::write(packages + "/" + key + ".pkg", content);
+        UpdateVerControl::lst_path = nullptr;
+        EXPECT_EQ(UpdateVerControl::parserPath(packages + "/" + key + ".pkg", false, false, false), 0);
+        std::string paths;
+        for (auto& [path, entry] : UpdateVerControl::lst_path->entries) paths += path.text() + " ";
+        return paths;
+    }
+
+    testing::ContentServer server;
+    const Ref<PatchesVO> list = create<PatchesVO>();
+    std::string patches;
+};
+
+TEST_F(ContentServerTest, EachPublicationAddsAPackageWithWhatHasChanged) {
+    const std::string pictures = testing::contentFolder() + "/resources/dressup/";
+    server.resource("shop/sign.png", std::string(view(Files::read(pictures + "cat.png"))));
+    server.resource("shop/door.template", R"({"name": "door", "RawImage": {"texture": "shop/sign.png"}})");
+    server.script("ui/Shop", "return 1");
+    server.publish();
+    ASSERT_NO_FATAL_FAILURE(askAsAPhone());
+    EXPECT_EQ(list->MaxVersion, 0);
+    const std::string firstTag = DorvoCore::httpVersion->res_version, zipped = fetch(DorvoServices::serverListURL);
+    EXPECT_EQ(view(ZipReader::fromMemory({zipped.begin(), zipped.end()}).read(0)),
+              fetch(DorvoServices::serverListURL2));
+    ZipReader archive = ZipReader::open(server.app() + "/lua/lua.zip");
+    EXPECT_THROW(archive.read(0), FormatError);
+    EXPECT_TRUE(
+        AssetPackage::open(server.app() + "/res/ui/gui/global/loginanim.resbundle")->load<SceneObject>("loginAnim"));
+    EXPECT_FALSE(Files::exists(server.app() + "/res/ui/packconfig.resbundle"));
+
+    server.script("ui/Shop", "return 2");
+    EXPECT_EQ(server.publishPatch().patch, 1);
+    server.resource("shop/sign.png", std::string(view(Files::read(pictures + "card.png"))));
+    EXPECT_EQ(server.publishPatch().patch, 2);
+    EXPECT_EQ(server.publishPatch().patch, 2) << "nothing has changed";
+    ASSERT_NO_FATAL_FAILURE(askAsAPhone());
+    EXPECT_NE(DorvoCore::httpVersion->res_version, firstTag);
+    EXPECT_EQ(list->MaxVersion, 2);
+    EXPECT_EQ(install("1"), "/ui/Shop.lua ");
+    EXPECT_EQ(install("0_1"), "/ui/Shop.lua ");
+    EXPECT_EQ(install("2"), "/res/ui/shop/door.resbundle /res/ui/shop/sign.resbundle ");
+    EXPECT_EQ(install("0_2"), "/ui/Shop.lua /res/ui/shop/door.resbundle /res/ui/shop/sign.resbundle ");
+
+    bool found = false;
+    const auto entry = UpdateVerControl::getFile(VersionControl::checkNewUIFile("shop/door", nullptr, found));
+    const Ref<AssetPackage> door = AssetPackage::open(entry->updateFile, entry->start);
+    EXPECT_TRUE(door->load<SceneObject>("door"));
+    EXPECT_TRUE(door->load<Texture2D>("shop/sign"));
+}
+
+TEST_F(ContentServerTest, TheServerHandsOutRangesOfItsFolderAndNothingElse) {
+    Files::write(server.what.server + "/a b.txt", "0123456789");
+    Files::write(server.folder / "secret", "key");
+    for (std::string scheme : {"http://", "https://"}) {
+        const std::string base = scheme + server.what.address;
+        EXPECT_EQ(fetch(base + "/a%20b.txt", "2-4") + fetch(base + "/a%20b.txt", "8-"), "23489");
+        for (const char* path : {"/../secret", "/%2e%2e/secret", "/", "/%zz%", "/a%20b.txt%00"})
+            EXPECT_EQ(fetch(base + path), "404") << path;
+    }
+}
+
+TEST_F(ContentServerTest, TheCommandsWriteWhatTheyPromiseAndSpareOtherFolders) {
+    auto make = [&](const std::string& app) {
+        return testing::runTool("make_content", {"host:1", folder / "server", app, "--content", server.what.content});
+    };
+    Files::write(folder / "mine/letter.txt", "");
+    for (const std::string& app : {folder / "mine", folder / "server/app", server.what.content})
+        EXPECT_EQ(make(app).status, 1) << app;
+    EXPECT_TRUE(Files::exists(folder / "mine/letter.txt"));
+    const testing::ProgramRun run = make(folder / "app");
+    ASSERT_EQ(run.status, 0) << run.log;
+    EXPECT_TRUE(ZipReader::open(folder / "app/lua/lua.zip").find("GameMain.lua"));
+    EXPECT_FALSE(Files::exists(folder / "app/game"));
+
+    EXPECT_EQ(testing::runTool("pack_update", {"package", packages + "/3.pkg", folder / "mine"}).status, 0);
+    EXPECT_EQ(testing::runTool("pack_update", {"list", folder / "list.json", packages}).status, 0);
+    ASSERT_TRUE(list->parser(Files::readText(folder / "list.json")));
+    EXPECT_EQ(list->getSize("3"), Files::size(packages + "/3.pkg"));
+    for (const char* name : {"a,b.png", "a|b", "v1.2/a.lua"})
+        EXPECT_THROW(packing::package({{name, ""}}), ArgumentError);
+}
+
+}  // namespace
+}  // namespace dorvo
