@@ -109,13 +109,16 @@ void DorvoTextLink::addUnderlines(VertexList& mesh) const {
     settings.horizontal = HorizontalOverflow::overflow;
     settings.vertical = VerticalOverflow::overflow;
     settings.bestFit = false;
+    settings.size = generator().fontSize();
     TextGenerator stroke;
     stroke.generate("_", settings);
     Vector2 top = stroke.vertices()[0].uv, bottom = stroke.vertices()[2].uv;
     Rect middle{(top.x + bottom.x) / 2, bottom.y, 0, top.y - bottom.y};  // its soft ends would be drawn out
-    float height = 0.2f * static_cast<float>(generator().fontSize());
+    // As thick as that, and clear of the letters.
+    float height = stroke.vertices()[0].position.y - stroke.vertices()[2].position.y;
     for (const HrefInfo& href : hrefs_)
-        for (const Rect& box : href.boxes) mesh.addRect({box.x, box.y, box.width, height}, _linkColor, middle);
+        for (const Rect& box : href.boxes)
+            mesh.addRect({box.x, box.y - height - 1, box.width, height}, _linkColor, middle);
 }
 
 void DorvoTextLink::onPointerClick(PointerEventData& event) {

@@ -2,10 +2,11 @@
 
 #include <glm/ext/matrix_transform.hpp>
 
-#include "engine/drawing/Screen.h"
+#include "engine/drawing/Camera.h"
 #include "engine/input/Input.h"
 #include "engine/object/ClassOf.h"
 #include "engine/scene/SceneObject.h"
+#include "engine/ui/Canvas.h"
 
 namespace dorvo {
 namespace {
@@ -43,20 +44,20 @@ bool override_ScrollRect::mayShrink() const {
 
 void override_ScrollRect::ZoomAtPositon1(Vector2 point, float factor) {
     float scale = content()->localScale().x * factor;
-    setPiovt(point, scale);
+    setPiovt(point);
     content()->setLocalScale({scale, scale, 1});  // the late pass brings it back inside its bounds
 }
 
-/// Moves the content's pivot under a point of the screen, and the content so that it seems to stay.
-void override_ScrollRect::setPiovt(Vector2 point, float scale) {
+/// Moves the content's pivot under a point of the screen. The content stays where it is.
+void override_ScrollRect::setPiovt(Vector2 point) {
     RectTransform& zoomed = *content();
-    Vector2 place = glm::clamp(normalizedPosition(), 0.0f, 1.0f), size = sizeOf(zoomed) * scale;
-    if (size.x == 0 || size.y == 0) return;
-    Vector2 hidden = size - sizeOf(*sceneObject().rectTransform());
-    float belowTop = (1 - place.y) * hidden.y + (static_cast<float>(Screen::height()) - point.y);
-    Vector2 pivot((point.x + place.x * hidden.x) / size.x, 1 - belowTop / size.y);
-    zoomed.setAnchoredPosition(zoomed.anchoredPosition() + size * (pivot - zoomed.pivot()));
-    zoomed.setPivot(pivot);
+    const Canvas* canvas = sceneObject().getAbove<Canvas>();
+    std::optional<Vector2> local = zoomed.toLocalPoint(point, canvas ? canvas->root().camera().get() : nullptr);
+    Vector2 size = sizeOf(zoomed);
+    if (!local || size.x == 0 || size.y == 0) return;
+    Vector3 place = zoomed.toWorld(Vector3(*local, 0));
+    zoomed.setPivot(zoomed.pivot() + *local / size);
+    zoomed.setPosition(place);
 }
 
 void override_ScrollRect::ZoomAtPositon(RectTransform& rectangle, Vector2 point, float factor) {

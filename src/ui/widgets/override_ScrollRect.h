@@ -24,7 +24,7 @@ public:
 private:
     bool mayGrow() const;
     bool mayShrink() const;
-    void setPiovt(Vector2 point, float scale);
+    void setPiovt(Vector2 point);
 };
 
 }  // namespace dorvo
