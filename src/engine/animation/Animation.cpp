@@ -36,6 +36,7 @@ bool Animation::play(const std::string& name) {
     stop();
     wanted->isUnderway = true;
     wanted->started = Clock::time();
+    wanted->called = -1;
     show(*wanted);
     return true;
 }
@@ -56,7 +57,12 @@ bool Animation::isPlaying(const std::string& name) const {
 
 /// After all updates, so that it has the last word on what it moves.
 void Animation::onLateUpdate() {
-    for (const Ref<AnimationState>& one : std::vector(states_)) show(*one);
+    for (const Ref<AnimationState>& one : std::vector(states_)) {
+        if (!one->isUnderway || !one->clip || isDestroyed()) continue;
+        show(*one);
+        double time = one->isUnderway ? Clock::time() - one->started : one->clip->length();
+        one->clip->callEvents(sceneObject(), std::exchange(one->called, time), time);
+    }
 }
 
 void Animation::show(AnimationState& state) {

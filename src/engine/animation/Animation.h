@@ -13,6 +13,7 @@ public:
     Ref<AnimationClip> clip;
     bool isUnderway = false;  // it was started, and its last picture isn't shown yet
     double started = 0;       // in game time
+    double called = -1;       // up to when the events of its clip were called
 
     /// It ends with the clock, whether or not its object is shown.
     bool isPlaying() const;

@@ -1,6 +1,7 @@
 #include "engine/animation/AnimationClip.h"
 
 #include <algorithm>
+#include <cmath>
 #include <glm/gtc/quaternion.hpp>
 
 #include "engine/scene/SceneObject.h"
@@ -34,18 +35,40 @@ Value between(const Value& from, const Value& to, float part, const Value& now) 
 float AnimationClip::length() const {
     float length = 0;
     for (const Ref<AnimationTrack>& track : tracks) length = std::max(length, track->curve->length());
+    for (const Ref<AnimationEvent>& event : events) length = std::max(length, event->time);
     return length;
 }
 
-void AnimationClip::apply(const SceneObject& object, float time) const {
+void AnimationClip::apply(const SceneObject& object, float time, float weight) const {
     for (const Ref<AnimationTrack>& track : tracks) {
         Ref<Transform> target = track->path.empty() ? Ref<Transform>(&object.transform()) : object.transform().find(track->path);
         const ClassInfo* info = ClassRegistry::find(track->component);
         Ref<Component> component = target && info ? target->sceneObject().get(*info) : nullptr;
         if (!component || !component->classInfo().findProperty(track->field)) continue;
         Value now = ClassInfo::get(*component, track->field);
-        ClassInfo::set(*component, track->field, between(asNumbers(track->from), asNumbers(track->to), track->curve->at(time), now));
+        Value wanted = between(asNumbers(track->from), asNumbers(track->to), track->curve->at(time), now);
+        ClassInfo::set(*component, track->field, weight < 1 ? between(now, wanted, weight, now) : wanted);
     }
+}
+
+void AnimationClip::callEvents(SceneObject& object, double after, double upTo) const {
+    if (events.empty()) return;
+    double span = length(), last = loops && span > 0 ? std::floor(upTo / span) : 0;
+    // Loops that a long frame has skipped whole aren't made up for.
+    for (int back = last > 0 ? 1 : 0; back >= 0; --back) {
+        for (const Ref<AnimationEvent>& event : std::vector(events)) {
+            double time = (last - back) * span + event->time;
+            if (time <= after || time > upTo || object.isDestroyed()) continue;
+            object.send(event->operation, event->argument ? std::vector<Value>{*event->argument} : std::vector<Value>());
+        }
+    }
+}
+
+void AnimationEvent::describe(ClassOf<AnimationEvent>& it) {
+    it.extends<Object>();
+    it.field("time", &AnimationEvent::time);
+    it.field("operation", &AnimationEvent::operation);
+    it.field("argument", &AnimationEvent::argument);
 }
 
 void AnimationTrack::describe(ClassOf<AnimationTrack>& it) {
@@ -62,8 +85,10 @@ void AnimationClip::describe(ClassOf<AnimationClip>& it) {
     it.extends<Asset>();
     it.field("loops", &AnimationClip::loops);
     it.field("tracks", &AnimationClip::tracks);
+    it.field("events", &AnimationClip::events);
     it.property("length", &AnimationClip::length);
 }
+DORVO_CLASS(AnimationEvent);
 DORVO_CLASS(AnimationTrack);
 DORVO_CLASS(AnimationClip);
 

@@ -1,4 +1,5 @@
 #pragma once
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -21,19 +22,33 @@ public:
     Ref<Curve> curve = create<Curve>();  // how far it has come, by time
 };
 
+/// A moment at which a clip calls an operation by name, on each component of the animated object that has it.
+class AnimationEvent : public Object {
+public:
+    static void describe(ClassOf<AnimationEvent>& it);
+
+    float time = 0;
+    std::string operation;
+    std::optional<std::string> argument;
+};
+
 /// A movement of an object and what is below it.
 class AnimationClip : public Asset {
 public:
     static void describe(ClassOf<AnimationClip>& it);
     AnimationClip() : Asset("") {}
 
-    /// As long as its longest track.
-    float length() const;
-    /// Puts an object where the clip is at a time. What is missing there is passed over.
-    void apply(const SceneObject& object, float time) const;
+    /// As long as its longest track, or until its last event.
+    virtual float length() const;
+    /// Puts an object where the clip is at a time. What is missing there is passed over. With a weight below 1
+    /// it is led only so far from where it is.
+    virtual void apply(const SceneObject& object, float time, float weight = 1) const;
+    /// Makes the calls behind one time and up to another, both counted over all loops; `after` is below 0 at the start.
+    void callEvents(SceneObject& object, double after, double upTo) const;
 
     bool loops = false;
     std::vector<Ref<AnimationTrack>> tracks;
+    std::vector<Ref<AnimationEvent>> events;  // by time
 };
 
 }  // namespace dorvo

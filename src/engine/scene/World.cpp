@@ -15,6 +15,7 @@
 #include "engine/threads/Background.h"
 #include "engine/threads/Worker.h"
 #include "engine/time/Clock.h"
+#include "engine/tween/Tween.h"
 #include "engine/ui/EventSystem.h"
 
 namespace dorvo {
@@ -83,6 +84,7 @@ void World::frame() {
     Scenes::switchReady();
     startComponents();
     now.updates.callEach();
+    Tween::stepAll();
     RoutineQueue::step();
     runCalls();
     now.lateUpdates.callEach();

@@ -9,6 +9,8 @@
 #include "engine/platform/Application.h"
 #include "engine/platform/DeviceFacts.h"
 #include "engine/platform/Platform.h"
+#include "engine/tween/TransformTween.h"
+#include "engine/tween/TweenPath.h"
 #include "engine/ui/BaseEventData.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/ContentSizeFitter.h"
@@ -132,6 +134,39 @@ void registerEngineEnumerations() {
         add<Texture2D::Format>("TextureFormat", {{"Alpha8", alpha8}, {"ARGB4444", argb4444}, {"RGB24", rgb24},
                                                  {"RGBA32", rgba32}, {"ARGB32", argb32}, {"DXT5", dxt5},
                                                  {"RGBA4444", rgba4444}, {"ETC2", etc2}});
+    }
+    {
+        using enum Ease;
+        add<Ease>("Ease", {{"InSine", inSine}, {"OutSine", outSine}, {"InOutSine", inOutSine},
+                           {"InQuad", inQuad}, {"OutQuad", outQuad}, {"InOutQuad", inOutQuad},
+                           {"InCubic", inCubic}, {"OutCubic", outCubic}, {"InOutCubic", inOutCubic},
+                           {"InQuart", inQuart}, {"OutQuart", outQuart}, {"InOutQuart", inOutQuart},
+                           {"InQuint", inQuint}, {"OutQuint", outQuint}, {"InOutQuint", inOutQuint},
+                           {"InExpo", inExpo}, {"OutExpo", outExpo}, {"InOutExpo", inOutExpo},
+                           {"InCirc", inCirc}, {"OutCirc", outCirc}, {"InOutCirc", inOutCirc},
+                           {"InElastic", inElastic}, {"OutElastic", outElastic}, {"InOutElastic", inOutElastic},
+                           {"InBack", inBack}, {"OutBack", outBack}, {"InOutBack", inOutBack},
+                           {"InBounce", inBounce}, {"OutBounce", outBounce}, {"InOutBounce", inOutBounce},
+                           {"Linear", linear}});
+    }
+    {
+        using enum RotateMode;
+        add<RotateMode>("RotateMode", {{"Fast", fast}, {"FastBeyond360", fastBeyond360},
+                                       {"WorldAxisAdd", worldAxisAdd}, {"LocalAxisAdd", localAxisAdd}});
+    }
+    {
+        using enum PathType;
+        add<PathType>("PathType", {{"Linear", linear}, {"CatmullRom", catmullRom}});
+    }
+    {
+        using enum PathMode;
+        add<PathMode>("PathMode", {{"Ignore", ignore}, {"Full3D", full3D},
+                                   {"TopDown2D", topDown2D}, {"Sidescroller2D", sidescroller2D}});
+    }
+    {
+        using enum PathOrientation;
+        add<PathOrientation>("PathOrientation", {{"None", none}, {"ToPath", toPath},
+                                                 {"LookAtTransform", lookAtTransform}, {"LookAtPosition", lookAtPosition}});
     }
     add<Texture::Wrap>("TextureWrapMode", {{"Repeat", Texture::Wrap::repeat}, {"Clamp", Texture::Wrap::clamp}});
     add<Texture::Filter>("FilterMode", {{"Point", Texture::Filter::point}, {"Bilinear", Texture::Filter::linear},

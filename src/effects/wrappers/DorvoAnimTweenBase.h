@@ -1,0 +1,60 @@
+#pragma once
+#include <vector>
+
+#include "effects/tweens/TweenValues.h"
+#include "engine/tween/Ease.h"
+#include "engine/tween/TweenAnimation.h"
+
+namespace dorvo {
+
+/// Base of the tween objects that stand on the engine's tweens, with their eases, loops and sequences. They are used
+/// like a `DorvoTweenBase`, but aren't disposed of with their target: they only fall silent.
+class DorvoAnimTweenBase : public TweenValues {
+public:
+    static void describe(ClassOf<DorvoAnimTweenBase>& it);
+    DorvoAnimTweenBase(const Ref<SceneObject>& target, float duration);
+
+    virtual void play();
+    virtual void stop();
+    virtual void pause();
+    /// From the beginning.
+    virtual void resume() { resetTweenMethod(animTween); }
+    /// They can't run backwards by it, so `repeatTeverseBool` changes nothing.
+    virtual void reverse() {}
+    void repeatTween();
+    virtual void setUnscaledTime() { unscaledTime = false; }
+    virtual void onFinishHandle();
+
+    /// Puts the target at its start and builds a new tween.
+    virtual Ref<Tween> InitAnimTween();
+    virtual Ref<Tween> GetTween() { return InitAnimTween(); }
+    static void resetTweenMethod(const Ref<TweenAnimation>& animation);
+
+    bool autoKill() const { return autoKill_; }
+    void setAutoKill(bool kills);
+
+    // Those that scripts want to stop all at once.
+    static void addAnimTween(const Ref<TweenAnimation>& animation);
+    static void removeAnimTween(const Ref<TweenAnimation>& animation);
+    static void stopAllAnimTweens();
+
+    Ref<TweenAnimation> animTween;  // its own, on the target
+    Ease easeType = Ease::outQuad;
+    std::int32_t loopNum = 1;
+    bool autoPlay = true;
+    Callback<void()> OnCompleteHandler;  // a subclass puts `onFinishHandle` here at each build
+    // For the scripts.
+    bool unscaledTime = true, isPlayForward = false, fromAnchor = false;
+    Ref<Component> component;
+
+protected:
+    void onEnd() override;
+    /// What a subclass's `InitAnimTween` ends with.
+    Ref<Tween> build(TweenAnimation::Kind kind);
+
+private:
+    static std::vector<Ref<TweenAnimation>> playingTweens;
+    bool autoKill_ = false;
+};
+
+}  // namespace dorvo

@@ -1,0 +1,189 @@
+#include "engine/animation/Animator.h"
+
+#include <algorithm>
+#include <cmath>
+#include <optional>
+#include <utility>
+
+#include "engine/animation/AnimationClip.h"
+#include "engine/object/Finite.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/time/Clock.h"
+
+namespace dorvo {
+
+std::vector<Ref<AnimatorLayer>> Animator::layers() const {
+    std::vector<Ref<AnimatorLayer>> plans;
+    for (const Layer& layer : layers_) plans.push_back(layer.plan);
+    return plans;
+}
+
+void Animator::setLayers(const std::vector<Ref<AnimatorLayer>>& layers) {
+    layers_.clear();
+    for (const Ref<AnimatorLayer>& plan : layers) layers_.push_back({plan, plan->weight});
+    playDefault();
+}
+
+Ref<AnimatorState> Animator::addState(const std::string& name, const Ref<AnimationClip>& clip, std::int32_t layer) {
+    if (layer == layerCount()) layers_.push_back({create<AnimatorLayer>()});
+    if (!has(layer)) throw ArgumentError("the animator has no layer " + std::to_string(layer));
+    Ref<AnimatorState> state = create<AnimatorState>();
+    state->name = name;
+    state->clip = clip;
+    // Other animators may share the layer as it was.
+    Ref<AnimatorLayer> shared = std::exchange(layers_[layer].plan, create<AnimatorLayer>()), own = layers_[layer].plan;
+    own->name = shared->name;
+    own->weight = shared->weight;
+    for (const Ref<AnimatorState>& one : shared->states) own->states.push_back(one->name == name ? state : one);
+    if (std::ranges::count(own->states, state) == 0) own->states.push_back(state);
+    if (!layers_[layer].now.state) layers_[layer].now = {state};
+    return state;
+}
+
+std::vector<Ref<AnimationClip>> Animator::clips() const {
+    std::vector<Ref<AnimationClip>> all;
+    for (const Layer& layer : layers_)
+        for (const Ref<AnimatorState>& state : layer.plan->states)
+            if (state->clip && std::ranges::count(all, state->clip) == 0) all.push_back(state->clip);
+    return all;
+}
+
+std::int32_t Animator::layerIndex(const std::string& name) const {
+    for (std::int32_t index = 0; index < layerCount(); ++index)
+        if (layers_[index].plan->name == name) return index;
+    return -1;
+}
+
+float Animator::layerWeight(std::int32_t layer) const { return has(layer) ? layers_[layer].weight : 0; }
+
+void Animator::setLayerWeight(std::int32_t layer, float weight) {
+    if (has(layer)) layers_[layer].weight = std::clamp(finite(weight, "weight"), 0.0f, 1.0f);
+}
+
+bool Animator::crossFade(const std::string& state, float seconds, std::int32_t layer) {
+    finite(seconds, "the time");
+    for (std::int32_t index = 0; index < layerCount(); ++index) {
+        Layer& one = layers_[index];
+        for (const Ref<AnimatorState>& known : one.plan->states) {
+            if ((layer != anyLayer && layer != index) || known->name != state) continue;
+            one.before = seconds > 0 ? one.now : Playing();
+            one.now = {known};
+            one.fadeSeconds = seconds;
+            one.faded = 0;
+            return true;
+        }
+    }
+    return false;
+}
+
+void Animator::playDefault() {
+    for (std::int32_t index = 0; index < layerCount(); ++index)
+        if (!layers_[index].plan->states.empty()) play(layers_[index].plan->states.front()->name, index);
+}
+
+std::string Animator::currentState(std::int32_t layer) const {
+    return has(layer) && layers_[layer].now.state ? layers_[layer].now.state->name : "";
+}
+
+float Animator::number(const std::string& name) const {
+    auto found = parameters_.find(name);
+    return found == parameters_.end() ? 0 : found->second;
+}
+
+void Animator::onLateUpdate() {
+    float seconds = std::max(speed, 0.0f) * static_cast<float>(Clock::delta());
+    for (std::int32_t index = 0; index < layerCount() && !isDestroyed(); ++index) step(index, seconds);
+}
+
+void Animator::step(std::int32_t index, float seconds) {
+    if (!layers_[index].now.state) return;
+    followTransitions(index);
+    Layer& layer = layers_[index];
+    double last = layer.now.time;
+    for (Playing* playing : {&layer.now, &layer.before})
+        if (playing->state)
+            playing->time = playing->time < 0 ? 0 : playing->time + seconds * std::max(playing->state->speed, 0.0f);
+    if (last >= 0) layer.faded += seconds;
+    if (layer.faded >= layer.fadeSeconds) layer.before = {};
+
+    float weight = index == 0 ? 1 : layer.weight;
+    if (weight == 0) return;
+    // Two steps that leave the layers below with exactly what this one doesn't take.
+    float share = layer.before.state ? weight * layer.faded / layer.fadeSeconds : weight;
+    if (layer.before.state && share < 1) show(layer.before, (weight - share) / (1 - share));
+    show(layer.now, share);
+    // Last, for what it calls may change the layers.
+    if (Ref<AnimationClip> clip = layer.now.state->clip) clip->callEvents(sceneObject(), last, layer.now.time);
+}
+
+void Animator::followTransitions(std::int32_t index) {
+    Playing now = layers_[index].now;
+    bool isAtEnd = now.time >= (now.state->clip ? now.state->clip->length() : 0);
+    for (const Ref<AnimatorTransition>& way : now.state->transitions) {
+        bool isDue = way->flag.empty() ? isAtEnd : flag(way->flag) == way->value;
+        if (isDue && crossFade(way->to, way->seconds, index)) return;
+    }
+}
+
+void Animator::show(const Playing& playing, float weight) const {
+    const Ref<AnimationClip>& clip = playing.state->clip;
+    if (!clip || weight <= 0) return;
+    double length = clip->length();
+    double time = clip->loops && length > 0 ? std::fmod(playing.time, length) : std::min(playing.time, length);
+    clip->apply(sceneObject(), static_cast<float>(time), weight);
+}
+
+void AnimatorTransition::describe(ClassOf<AnimatorTransition>& it) {
+    it.extends<Object>();
+    it.field("to", &AnimatorTransition::to);
+    it.field("flag", &AnimatorTransition::flag);
+    it.field("value", &AnimatorTransition::value);
+    it.field("seconds", &AnimatorTransition::seconds);
+}
+DORVO_CLASS(AnimatorTransition);
+
+void AnimatorState::describe(ClassOf<AnimatorState>& it) {
+    it.extends<Object>();
+    it.field("name", &AnimatorState::name);
+    it.field("clip", &AnimatorState::clip);
+    it.field("speed", &AnimatorState::speed);
+    it.field("transitions", &AnimatorState::transitions);
+}
+DORVO_CLASS(AnimatorState);
+
+void AnimatorLayer::describe(ClassOf<AnimatorLayer>& it) {
+    it.extends<Object>();
+    it.field("name", &AnimatorLayer::name);
+    it.field("weight", &AnimatorLayer::weight);
+    it.field("states", &AnimatorLayer::states);
+}
+DORVO_CLASS(AnimatorLayer);
+
+void Animator::describe(ClassOf<Animator>& it) {
+    it.extends<Component>();
+    it.field("layers", &Animator::layers, &Animator::setLayers);
+    it.field("speed", &Animator::speed);
+    it.property("layerCount", &Animator::layerCount);
+    it.property("clips", &Animator::clips);
+    it.operation(
+        "Play", +[](Animator& self, const std::string& state, std::optional<std::int32_t> layer) {
+            return self.play(state, layer.value_or(anyLayer));
+        });
+    it.operation(
+        "CrossFade", +[](Animator& self, const std::string& state, float seconds, std::optional<std::int32_t> layer) {
+            return self.crossFade(state, seconds, layer.value_or(anyLayer));
+        });
+    it.operation("PlayDefault", &Animator::playDefault);
+    it.operation("GetCurrentStateName", &Animator::currentState);
+    it.operation("GetLayerIndex", &Animator::layerIndex);
+    it.operation("GetLayerWeight", &Animator::layerWeight);
+    it.operation("SetLayerWeight", &Animator::setLayerWeight);
+    it.operation("GetBool", &Animator::flag);
+    it.operation("SetBool", &Animator::setFlag);
+    it.operation("GetFloat", &Animator::number);
+    it.operation("SetFloat", &Animator::setNumber);
+    it.holds(&Animator::layers_);
+}
+DORVO_CLASS(Animator);
+
+}  // namespace dorvo

@@ -1,0 +1,126 @@
+#include "engine/tween/TransformTween.h"
+
+#include <algorithm>
+#include <cmath>
+#include <glm/common.hpp>
+#include <glm/geometric.hpp>
+#include <glm/trigonometric.hpp>
+#include <vector>
+
+#include "engine/time/Clock.h"
+
+namespace dorvo {
+namespace {
+
+using Moved = TransformTween::Property;
+
+Vector3 read(const Transform& object, Moved property) {
+    switch (property) {
+        case Moved::position:
+            return object.position();
+        case Moved::localPosition:
+            return object.localPosition();
+        case Moved::localAngles:
+            return object.localEulerAngles();
+        default:
+            return object.localScale();
+    }
+}
+
+void write(Transform& object, Moved property, Vector3 value) {
+    switch (property) {
+        case Moved::position:
+            return object.setPosition(value);
+        case Moved::localPosition:
+            return object.setLocalPosition(value);
+        case Moved::localAngles:
+            return object.setLocalEulerAngles(value);
+        case Moved::scale:
+            return object.setLocalScale(value);
+    }
+}
+
+TransformTween::Show evenly(Moved property, Vector3 start, Vector3 end) {
+    return [=](Transform& object, float part) { write(object, property, glm::mix(start, end, part)); };
+}
+
+int swingsOf(std::int32_t vibrato, float duration) {
+    return static_cast<int>(std::clamp(vibrato * static_cast<double>(duration), 2.0, 10'000.0));
+}
+
+/// Through offsets from where it starts, and back there.
+Ref<Tween> swing(const Ref<Transform>& target, Moved property, std::vector<Vector3> offsets, float duration) {
+    offsets.insert(offsets.begin(), Vector3(0));
+    offsets.emplace_back(0);
+    return create<TransformTween>(target, duration, [=](Transform& first) -> TransformTween::Show {
+        return [=, rest = read(first, property)](Transform& object, float part) {
+            float place = std::clamp(part, 0.0f, 1.0f) * static_cast<float>(offsets.size() - 1);
+            std::size_t index = std::min(static_cast<std::size_t>(place), offsets.size() - 2);
+            write(object, property,
+                  rest + glm::mix(offsets[index], offsets[index + 1], place - static_cast<float>(index)));
+        };
+    });
+}
+
+}  // namespace
+
+TransformTween::TransformTween(const Ref<Transform>& target, float duration, Plan plan)
+    : Tween(duration), target_(target), plan_(std::move(plan)) {}
+
+void TransformTween::show(float part) {
+    if (!show_) show_ = plan_(*target_);
+    show_(*target_, part);
+}
+
+Ref<Tween> TransformTween::to(const Ref<Transform>& target, Property property, Vector3 end, float duration) {
+    return create<TransformTween>(target, duration,
+                                  [=](Transform& object) { return evenly(property, read(object, property), end); });
+}
+
+Ref<Tween> TransformTween::rotate(const Ref<Transform>& target, Vector3 angles, float duration, RotateMode mode,
+                                  Vector3 knownStart) {
+    return create<TransformTween>(target, duration, [=](Transform& first) -> Show {
+        Quaternion own = first.localRotation(), inWorld = first.rotation();
+        if (mode == RotateMode::localAxisAdd)
+            return
+                [=](Transform& object, float part) { object.setLocalRotation(own * fromEulerAngles(angles * part)); };
+        if (mode == RotateMode::worldAxisAdd)
+            return [=](Transform& object, float part) { object.setRotation(fromEulerAngles(angles * part) * inWorld); };
+        bool isKnown = std::abs(glm::dot(own, fromEulerAngles(knownStart))) > 0.999999f;
+        Vector3 start = isKnown ? knownStart : first.localEulerAngles(), way = angles - start;
+        if (mode == RotateMode::fast)
+            for (int axis = 0; axis < 3; ++axis) way[axis] = std::remainder(way[axis], 360.0f);
+        return evenly(Moved::localAngles, start, start + way);
+    });
+}
+
+Ref<Tween> TransformTween::shake(const Ref<Transform>& target, Property property, const Shaking& shaking,
+                                 float duration) {
+    int swings = swingsOf(shaking.vibrato, duration);
+    std::vector<Vector3> offsets;
+    float angle = Random::between(0, 360);
+    for (int i = 0; i < swings - 1; ++i) {
+        angle += 180 + Random::between(-shaking.randomness, shaking.randomness);
+        float turn = glm::radians(angle), left = shaking.fadeOut ? 1 - static_cast<float>(i) / swings : 1;
+        offsets.push_back(Vector3(std::cos(turn), std::sin(turn), i % 2 ? -1 : 1) * shaking.strength * left);
+    }
+    return swing(target, property, offsets, duration);
+}
+
+Ref<Tween> TransformTween::punchScale(const Ref<Transform>& target, Vector3 punch, std::int32_t vibrato,
+                                      float elasticity, float duration) {
+    int swings = swingsOf(vibrato, duration);
+    std::vector<Vector3> offsets;
+    for (int i = 0; i < swings - 1; ++i)
+        offsets.push_back(punch * (1 - static_cast<float>(i) / swings) *
+                          (i % 2 ? -std::clamp(elasticity, 0.0f, 1.0f) : 1));
+    return swing(target, Moved::scale, offsets, duration);
+}
+
+void TransformTween::describe(ClassOf<TransformTween>& it) {
+    it.extends<Tween>();
+    it.holds(&TransformTween::target_);
+}
+DORVO_CLASS(TransformTween);
+
+}  // namespace dorvo
