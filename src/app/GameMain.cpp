@@ -50,7 +50,7 @@
 #include "script/DorvoLuaBinderOne.h"
 #include "script/LuaScriptMgr.h"
 #include "script/LuaState.h"
-#include "sdk/GameCustomBehaviourEventContants.h"
+#include "sdk/CollectionContants.h"
 #include "sdk/SDK.h"
 #include "sdk/SDKProxyManager.h"
 #include "services/DorvoLuaIO.h"
@@ -96,7 +96,7 @@ void makeSoundObject() {
 }
 
 void reportEnterGame(const char* where) {
-    DorvoLuaIO::gameFullBehaviourReport(GameCustomBehaviourEventContants::behEvt_enterGame, where, "", "");
+    DorvoLuaIO::gameFullBehaviourReport(Tolvane::GameCustomBehaviourEventContants::behEvt_enterGame, where, "", "");
 }
 
 void refuseWhileLent(const std::string& step) {

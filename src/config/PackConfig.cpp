@@ -37,6 +37,7 @@ void PackConfig::describe(ClassOf<PackConfig>& it) {
     it.field("luaVersion", &PackConfig::luaVersion);
     it.field("Log_Report_URL", &PackConfig::Log_Report_URL);
     it.field("Report_Host", &PackConfig::Report_Host);
+    it.field("Report_Salt", &PackConfig::Report_Salt);
     it.field("Secret_Key", &PackConfig::Secret_Key);
     it.field("Picture_Key", &PackConfig::Picture_Key);
     it.field("Picture_Vector", &PackConfig::Picture_Vector);

@@ -45,6 +45,7 @@ public:
     std::string Secret_Key;      // of scrambled texts and the script archive
     std::string Picture_Key;     // of enciphered pictures, 8 characters
     std::string Picture_Vector;  // the same
+    std::string Report_Salt;     // by which the report server knows a start report to be ours, 13 characters
 
     static Ref<PackConfig> instance;
 };

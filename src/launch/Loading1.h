@@ -9,6 +9,8 @@ class Loading1 : public Object {
 public:
     static void describe(ClassOf<Loading1>& it) { it.extends<Object>(); }
 
+    /// Once the SDK has started.
+    void init() { log::notBuiltYet("Loading1::init"); }
     /// The download line in use.
     std::string getCDN() {
         log::notBuiltYet("Loading1::getCDN");

@@ -1,36 +1,66 @@
 #include "sdk/SDKProxyManager.h"
 
+#include "base/JsonObject.h"
 #include "core/DorvoDebug.h"
 #include "engine/log/Secrets.h"
-#include "engine/platform/NativeSide.h"
+#include "engine/scene/SceneObject.h"
+#include "sdk/AndroidSDKProxy.h"
+#include "sdk/SimpleSDK.h"
 
 namespace dorvo::Tolvane {
-namespace {
 
-/// What may be logged of a command: everything but the player's credentials and identity.
-std::string masked(const std::string& command) {
-    if (command.find("\"saveGameInfo\"") != command.npos) return "saveGameInfo";
-    return secrets::masked(command);
-}
-
-}  // namespace
-
-bool SDKProxyManager::initialized_ = false;
-bool SDKProxyManager::available_ = false;
+constinit std::unique_ptr<ISDKProxy> SDKProxyManager::m_SDKProxy;
+constinit Ref<SceneObject> SDKProxyManager::m_SceneObject;
 
 void SDKProxyManager::Initialize() {
-    if (!std::exchange(initialized_, true)) available_ = NativeSide::start();
+    if (m_SceneObject) return;
+    m_SceneObject = SceneObject::make("SDKProxyManager");
+    m_SceneObject->add<SDKProxyManager>();
+    m_SceneObject->keepAcrossScenes();
+
+    m_SDKProxy = std::make_unique<AndroidSDKProxy>();
+    if (m_SDKProxy->InitializeHandler()) return;
+    m_SDKProxy = SimpleSDK::Load();
+    m_SDKProxy->InitializeHandler();
+}
+
+void SDKProxyManager::Deinitialize() {
+    if (Ref<SceneObject> host = std::exchange(m_SceneObject, nullptr)) host->destroy();
+    FinalizeHandler();
+    m_SDKProxy = nullptr;
+}
+
+void SDKProxyManager::FinalizeHandler() {
+    if (m_SDKProxy) m_SDKProxy->FinalizeHandler();
+}
+
+void SDKProxyManager::onDestroyed() {
+    if (m_SceneObject.behind() == &sceneObject()) m_SceneObject = nullptr;
 }
 
 void SDKProxyManager::Send(const std::string& command) {
-    DorvoDebug::Log("sdk send. strJson : ", masked(command));
-    if (available_) NativeSide::send(command);
-}
-std::string SDKProxyManager::Get(const std::string& key, const std::string& argument) {
-    return available_ ? NativeSide::get(key, argument) : "";
-}
-void SDKProxyManager::Set(const std::string& key, const std::string& value) {
-    if (available_) NativeSide::set(key, value);
+    // The scripts keep what they like in the identity record, under any name.
+    const bool isIdentity = command.find("\"saveGameInfo\"") != command.npos;
+    if (DorvoDebug::enabled)
+        DorvoDebug::Log("sdk send. strJson : ", isIdentity ? "saveGameInfo" : secrets::masked(command));
+    if (m_SDKProxy) m_SDKProxy->Send(command);
 }
 
+void SDKProxyManager::Send(const Ref<JsonObject>& command) { Send(command->Serialize()); }
+std::string SDKProxyManager::Get(const std::string& key) { return m_SDKProxy ? m_SDKProxy->Get(key) : ""; }
+
+std::string SDKProxyManager::Get(const std::string& key, const std::string& argument) {
+    return m_SDKProxy ? m_SDKProxy->Get(key, argument) : "";
+}
+
+void SDKProxyManager::Set(const std::string& key, const std::string& value) {
+    if (m_SDKProxy) m_SDKProxy->Set(key, value);
+}
+
+void SDKProxyManager::describe(ClassOf<SDKProxyManager>& it) { it.extends<Component>(); }
+
 }  // namespace dorvo::Tolvane
+
+namespace dorvo {
+DORVO_CLASS(Tolvane::SDKProxyManager);
+}  // namespace dorvo

@@ -45,7 +45,7 @@
 #include "sdk/CollectionManager.h"
 #include "sdk/SDK.h"
 #include "sdk/SDKEventManager.h"
-#include "sdk/SimpleSDKObject.h"
+#include "sdk/account/SimpleSDKObject.h"
 #include "services/NetUtils.h"
 #include "ui/DorvoCompRenderQueue.h"
 #include "ui/DorvoInputManager.h"
@@ -98,10 +98,12 @@ bool send(const Ref<DorvoSocketManager>& manager, const Ref<DorvoSocketSendDataP
     return false;
 }
 
-Tolvane::CollectionManager& collectors() { return Tolvane::CollectionManager::Instance(); }
+using Collectors = Tolvane::CollectionManager;
 
 /// The desktop poses as the phone that its login was chosen for.
-std::int32_t desktopKind() { return DorvoVer::platType == 2 ? 1 : DorvoVer::platType == 3 ? 2 : 0; }
+Tolvane::PCUseSDKType desktopKind() {
+    return DorvoVer::platType == 2 ? Tolvane::PCUseSDKType::Android : Tolvane::PCUseSDKType::IOS;
+}
 
 }  // namespace
 
@@ -314,7 +316,7 @@ void DorvoLuaIO::gameStartReport(std::int32_t step) {
     std::string version = Tolvane::SDKEventManager::GetVersionName();
     if (version.empty()) {
         DorvoDebug::Log("=== gameStartReport ===", " SDKEventManager.GetVersionName() is empty string.");
-        collectors().startup.Report(step);
+        Collectors::StartupCollection().Report(step);
         return;
     }
     if (storedVersion != version) steps.clear();
@@ -322,14 +324,14 @@ void DorvoLuaIO::gameStartReport(std::int32_t step) {
         DorvoDebug::Log("=== gameStartReport ===", " ", text, " has been reported.");
         return;
     }
-    collectors().startup.Report(step);
+    Collectors::StartupCollection().Report(step);
     Preferences::setText(startRecordKey, version + "@" + (steps.empty() ? "" : steps + ",") + text);
 }
 
 void DorvoLuaIO::gameNetworkExceptionReport(std::int32_t code, const std::string& info, const std::string& url) {
     DorvoDebug::Log("=== gameNetworkExceptionReport ===", " errorCode : ", code, " errorInfo : ",
                     secrets::lengthOf(info), " errorUrl : ", secrets::address(url));
-    auto& collector = collectors().exception;
+    auto& collector = Collectors::ExceptionCollection();
     collector.ErrorCode = code;
     collector.ErrorInfo = info;
     collector.ErrorUrl = url;
@@ -340,7 +342,7 @@ void DorvoLuaIO::gameGameBehaviourExceptionReport(const std::string& type, std::
                                                   const std::string& info, const std::string& extra) {
     DorvoDebug::Log("=== gameGameBehaviourExceptionReport ===", " exceptionType : ", type, " errorCode : ", code,
                     " errorUrl : ", secrets::address(url));
-    auto& collector = collectors().behaviourException;
+    auto& collector = Collectors::GameBehaviourExceptionCollection();
     collector.ErrorCode = code;
     collector.ErrorUrl = url;
     collector.ErrorInfo = info;
@@ -351,7 +353,7 @@ void DorvoLuaIO::gameGameBehaviourExceptionReport(const std::string& type, std::
 void DorvoLuaIO::gameCustomBehaviourReport(std::int32_t event, const std::string& funnel, const std::string& extra,
                                            const std::string& module, const std::string& button) {
     DorvoDebug::Log("=== gameCustomBehaviourReport ===", " eventId : ", event, " funmelId : ", funnel);
-    auto& collector = collectors().behaviourCustom;
+    auto& collector = Collectors::GameBehaviourCustomCollection();
     collector.ButtonId = button;
     collector.ModuleId = module;
     collector.ExtraParam = extra;
@@ -361,7 +363,7 @@ void DorvoLuaIO::gameCustomBehaviourReport(std::int32_t event, const std::string
 void DorvoLuaIO::gameFullBehaviourReport(std::int32_t event, const std::string& module, const std::string& button,
                                          const std::string& extra) {
     DorvoDebug::Log("=== gameFullBehaviourReport ===", " eventId : ", event, " moduleId : ", module);
-    auto& collector = collectors().behaviourFull;
+    auto& collector = Collectors::GameBehaviourFullCollection();
     collector.ModuleId = module;
     collector.ButtonId = button;
     collector.ExtraParam = extra;
@@ -391,13 +393,13 @@ void DorvoLuaIO::InitSDK() {
 }
 
 void DorvoLuaIO::SDK_init() {
-    if (!sdkInited && desktopKind()) Tolvane::SimpleSDKObject::StartInit(desktopKind());
+    if (!sdkInited && DorvoVer::loginSDKfromPC()) Tolvane::SimpleSDKObject::StartInit(desktopKind());
 }
 
 void DorvoLuaIO::loginSDK(const std::string& account, const std::string& password) {
-    Tolvane::SimpleSDKObject::Passport(account);
-    Tolvane::SimpleSDKObject::Password(password);
-    if (desktopKind()) Tolvane::SimpleSDKObject::StartLogin(desktopKind());
+    Tolvane::SimpleSDKObject::setPassport(account);
+    Tolvane::SimpleSDKObject::setPassword(password);
+    if (DorvoVer::loginSDKfromPC()) Tolvane::SimpleSDKObject::StartLogin(desktopKind());
 }
 
 float DorvoLuaIO::freeDiskSpace() {
@@ -508,7 +510,7 @@ void DorvoLuaIO::describe(ClassOf<DorvoLuaIO>& it) {
     it.function("gameCustomBehaviourReport", &gameCustomBehaviourReport);
     it.function("gameFullBehaviourReport", &gameFullBehaviourReport);
     it.function(
-        "pageCollectionReport", +[](std::string page, std::string button) { collectors().page.Report(page, button); });
+        "pageCollectionReport", +[](std::string page, std::string button) { Collectors::pageCollection().Report(page, button); });
     it.function("crashReport", &crashReport);
 
     it.function("IsApppInReview", &IsApppInReview);

@@ -61,6 +61,14 @@ std::string address(std::string_view url) {
 }
 
 std::string masked(std::string_view message) { return maskedFrom(0, message); }
+
+std::string masked(const std::string& name, const std::string& value) {
+    if (isCredential(name)) return "***";
+    Json shown = value;
+    mask(shown, 0);
+    return shown.get<std::string>();
+}
+
 std::string lengthOf(std::string_view text) { return "(" + std::to_string(text.size()) + " bytes)"; }
 
 }  // namespace dorvo::secrets

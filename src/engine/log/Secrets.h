@@ -10,6 +10,8 @@ std::string address(std::string_view url);
 /// A JSON message with "***" for every credential: at any depth, and inside texts that are JSON themselves.
 /// Addresses in it lose what `address` takes. Of what isn't JSON only the length is left.
 std::string masked(std::string_view message);
+/// The same for one value that goes by a name.
+std::string masked(const std::string& name, const std::string& value);
 /// "(12 bytes)", in the place of a text.
 std::string lengthOf(std::string_view text);
 

@@ -132,7 +132,7 @@ bool UpdateManager::prepareFile() {
     }
     if (!tell(&IUpdateListener::OnUpdatePatchBreakPointDownload, FileName)) return false;
     DorvoDebug::Log("Exists file", startBytes_);
-    CollectionManager::Instance().OnPatchDownloadFromBreakPoint(FileName, startBytes_);
+    CollectionManager::OnPatchDownloadFromBreakPoint(FileName, startBytes_);
     return true;
 }
 
