@@ -16,6 +16,7 @@
 #include "engine/object/ClassOf.h"
 #include "engine/object/Text.h"
 #include "engine/time/Clock.h"
+#include "sdk/CollectionManager.h"
 #include "sdk/SDK.h"
 #include "update/FeatureSwitches.h"
 #include "update/PatchesVO.h"
@@ -357,7 +358,11 @@ void VersionListVO::logSummary() const {
 void VersionListVO::UpdateReportSwitch() const {
     DorvoDebug::Log("report_start:" + report_start + " | report_patch:" + report_patch +
                     " | report_fullcollect:" + report_fullcollect);
-    log::notBuiltYet("the switches of CollectionManager");
+    using Tolvane::CollectionManager;
+    CollectionManager::SetStartupCollectionSwitch(report_start == "1", false);
+    CollectionManager::SetPatchCollectionSwitch(report_patch == "1", true);
+    CollectionManager::SetFullCollectionSwitch(report_fullcollect);
+    CollectionManager::SetPageEventSwitch(!isOpen(103), true);
 }
 
 bool VersionListVO::isOpen(std::int32_t feature) const {

@@ -13,7 +13,10 @@
 #include "host/Start.h"
 #include "net/DorvoHttp.h"
 #include "net/DorvoHttp2.h"
+#include "sdk/SDK.h"
+#include "sdk/SDKEventManager.h"
 #include "sdk/SDKProxyManager.h"
+#include "sdk/SimpleSDK.h"
 #include "services/DorvoLuaIO.h"
 #include "services/DorvoLuaUtil.h"
 #include "support/Frames.h"
@@ -100,6 +103,12 @@ TEST_P(SessionTest, LeavesNoSecretInAnyLog) {
     }
     SharedObject::setValue("", "session", "SECRET");
     Tolvane::SDKProxyManager::Send(R"({"eventName":"doLogin","eventData":{"token":"SECRET"}})");
+    Tolvane::SDKEventManager::SDK_Send("doBind", "name*ann^Password*SECRET^SECRET");
+    Tolvane::SDKEventManager::SDK_Set("token", "SECRET");
+    Tolvane::SDKEventManager::SDK_Set("account", R"({"pwd":"SECRET"})");
+    SDK::instance->SDK_Get("token");
+    SDK::instance->proxyToGame(R"({"eventName":"doLogin","eventData":{"code":"100","obj":{"sdkToken":"SECRET"}}})");
+    Tolvane::SimpleSDK::Load()->Set("pword", "SECRET");
     Tolvane::ClientConfig::FromJson("<html>SECRET");
     Application::open("https://host/?token=SECRET");
     DorvoLuaIO::gameNetworkExceptionReport(1, "answer: SECRET", "http://host/?token=SECRET");

@@ -13,7 +13,8 @@ using Json = nlohmann::ordered_json;
 constexpr int deepest = 32;  // what lies below is masked unseen: a message doesn't decide how much stack it takes
 
 bool isCredential(const std::string& key) {
-    static constexpr const char* names[] = {"token", "sdkToken", "tokenJson", "pwd", "pword", "password", "zaf_mk"};
+    static constexpr const char* names[] = {"token",    "sdkToken", "tokenJson", "pwd",      "pword",
+                                            "password", "zaf_mk",   "appKey",    "ArParams", "GameInfo"};
     return std::ranges::any_of(names, [&](const char* name) { return strcasecmp(name, key.c_str()) == 0; });
 }
 
