@@ -171,7 +171,7 @@ const std::map<std::string_view, SDK::Reply::Handler>& SDK::Reply::handlers() {
         }},
         {On::SDK_REAL_NAME_REGISTER, [](Reply& it) {
             announce(Events::OnRealNameCompleteEvent,
-                     it.code == ProxyEvent::CODE_REALNAME_ADULT ? 0 : it.code == ProxyEvent::CODE_REALNAME_NONAGE ? 1 : 2);
+                     it.code == On::CODE_REALNAME_ADULT ? 0 : it.code == On::CODE_REALNAME_NONAGE ? 1 : 2);
         }},
         {On::SDK_GAME_ASSISTANT_LOGIN, [](Reply& it) { it.onSuccess(Events::doGameAssistantLogin, it["serverID"]); }},
         {On::SDK_SEND_SERVER_INFO, [](Reply& it) { it.onSuccess(Events::doSendServerInfo, it["serverId"]); }},

@@ -510,7 +510,9 @@ void DorvoLuaIO::describe(ClassOf<DorvoLuaIO>& it) {
     it.function("gameCustomBehaviourReport", &gameCustomBehaviourReport);
     it.function("gameFullBehaviourReport", &gameFullBehaviourReport);
     it.function(
-        "pageCollectionReport", +[](std::string page, std::string button) { Collectors::pageCollection().Report(page, button); });
+        "pageCollectionReport", +[](std::string page, std::string button) {
+        Collectors::pageCollection().Report(page, button);
+    });
     it.function("crashReport", &crashReport);
 
     it.function("IsApppInReview", &IsApppInReview);

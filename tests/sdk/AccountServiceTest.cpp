@@ -3,6 +3,7 @@
 #include "base/JsonObject.h"
 #include "config/DorvoCore.h"
 #include "config/DorvoVer.h"
+#include "core/DorvoBehaviour.h"
 #include "core/EventDispatcher.h"
 #include "engine/data/Checksum.h"
 #include "engine/files/Files.h"

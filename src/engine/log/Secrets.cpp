@@ -13,8 +13,9 @@ using Json = nlohmann::ordered_json;
 constexpr int deepest = 32;  // what lies below is masked unseen: a message doesn't decide how much stack it takes
 
 bool isCredential(const std::string& key) {
-    static constexpr const char* names[] = {"token",    "sdkToken", "tokenJson", "pwd",      "pword",
-                                            "password", "zaf_mk",   "appKey",    "ArParams", "GameInfo"};
+    static constexpr const char* names[] = {
+        "token", "sdkToken", "tokenJson", "pwd", "pword", "password", "zaf_mk", "appKey",
+        "ArParams", "GameInfo", "errorInfo"};  // a licence key, the identity record, and what may quote a server
     return std::ranges::any_of(names, [&](const char* name) { return strcasecmp(name, key.c_str()) == 0; });
 }
 

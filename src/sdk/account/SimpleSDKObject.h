@@ -19,8 +19,8 @@ enum class PCUseSDKType { PC, Android, IOS };
 /// Unless the host has set it up, it takes its settings at the first use from "SimpleSDK.json" in the writable folder,
 /// so that no key ships with the app:
 ///
-///     { "DomainList": ["conf.example"], "SDKChannelCode": "…", "MD5Key": "…", "QJMD5Key": "…", "QJDomain": "…",
-///       "ChannelParam": { "channelCode": "…", "appID": "…", "appKey": "…", "platformFlag": "…", "ADCode": "…" } }
+///     { "DomainList": ["conf.example"], "SDKChannelCode": "x", "MD5Key": "x", "QJMD5Key": "x", "QJDomain": "x",
+///       "ChannelParam": { "channelCode": "x", "appID": "x", "appKey": "x", "platformFlag": "x", "ADCode": "x" } }
 class SimpleSDKObject : public Component {
 public:
     static void describe(ClassOf<SimpleSDKObject>& it);
