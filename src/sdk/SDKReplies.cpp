@@ -256,7 +256,7 @@ void SDK::OnInitSucceed(const std::string& info, const std::string& omCode) {
     GameSaveData::omCode = omCode;
     announce("OnInitSucceed", omCode);
     if (DorvoLuaIO::IsDelayInitSDK()) return DorvoDebug::Log("SDK.OnInitSucceed skip call Loading1.init");
-    Loading::Instance()->ld1->init();
+    if (const Ref<Loading> launch = Loading::Instance(); launch && launch->ld1) launch->ld1->init();
 }
 
 void SDK::OnInitFailed(const std::string& failInfo) {
@@ -281,7 +281,7 @@ void SDK::Reply::permissions() const {
 }
 
 void SDK::Reply::trackingPermission() const {
-    if (!isSuccess) return;
+    if (!isSuccess) return announce(Events::clientConf_idfa_event);  // the launch waits for any answer
     const bool isAllowed = obj->GetString("code") == "1";
     DorvoLuaIO::gameStartReport(StartupContants::enter_IDFA);
     DorvoLuaIO::gameStartReport(isAllowed ? StartupContants::enter_IDFA1 : StartupContants::enter_IDFA2);

@@ -509,8 +509,7 @@ void DorvoLuaIO::describe(ClassOf<DorvoLuaIO>& it) {
     it.function("gameGameBehaviourExceptionReport", &gameGameBehaviourExceptionReport);
     it.function("gameCustomBehaviourReport", &gameCustomBehaviourReport);
     it.function("gameFullBehaviourReport", &gameFullBehaviourReport);
-    it.function(
-        "pageCollectionReport", +[](std::string page, std::string button) {
+    it.function("pageCollectionReport", +[](std::string page, std::string button) {
         Collectors::pageCollection().Report(page, button);
     });
     it.function("crashReport", &crashReport);

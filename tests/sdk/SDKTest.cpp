@@ -141,6 +141,7 @@ TEST_F(SDKTest, EveryReplyReachesWhomItConcerns) {
         {"doPhotoScanQR", "100", "{}", R"(doPhotoScanQR_event({"code":"100","msg":"M","obj":{}}))"},
         {"doQueryNaverBindStatus", "100", R"({"bindState":"1"})", "OnQueryNaverBindStatusEvent(1)"},
         {"doReqATTPermissions", "100", R"({"code":"1"})", "clientConf_idfa_event()"},
+        {"doReqATTPermissions", "101", none, "clientConf_idfa_event()"},
         {"doCheckPermissions", "100", none, ""},
         {"doPay", "100", R"({"contentType":"t"})", ""},
         {"doSupplyIAP", "100", R"({"transactionId":"x","money":"6","contentId":"c","time":"9"})",
