@@ -179,10 +179,17 @@ TEST_F(PackageStoreTest, BothChecksFindADamagedPackage) {
                  {{{"0_3.pkg", large}, {"4.pkg", "4"}, {"4.pkg.bak", "x"}, {"4.PKG", "x"}}, 0, 0},
                  {{{"0_3.pkg", damaged}, {"4.pkg", "4"}}, 5, 1},
                  {{{"4.pkg", ""}}, 5, 1},
+                 {{{"4.pkg", "unreadable"}}, 5, 1},
                  {{{"9.pkg", "9"}}, 5, 0}};
     for (auto& one : cases) {
         Files::remove(packages);
-        for (auto& file : one.files) Files::write(packages + "/" + file.name, file.content);
+        for (auto& file : one.files) {
+            const std::string path = packages + "/" + file.name;
+            Files::write(path, file.content);
+            if (file.content != "unreadable") continue;
+            Files::remove(path);
+            std::filesystem::create_symlink("/proc/sys/vm/drop_caches", path);  // not even root may read it
+        }
         PkgCrcQueue::check(packages);
         ASSERT_TRUE(testing::framesUntil([] { return PkgCrcQueue::pkgs.empty(); }, 60));
         EXPECT_EQ(PkgCrcQueue::errorCode, one.inFrames);

@@ -1,3 +1,4 @@
+#include "app/DorvoGame.h"
 #include "base/StringConcat.h"
 #include "base/StringUtils.h"
 #include "config/DorvoVer.h"
@@ -5,10 +6,13 @@
 #include "core/TimeManager.h"
 #include "engine/data/Json.h"
 #include "engine/object/Text.h"
+#include "engine/platform/NativeSide.h"
 #include "engine/platform/Platform.h"
 #include "engine/scene/SceneObject.h"
 #include "script/DorvoLuaBinder.h"
 #include "sdk/SDK.h"
+#include "sdk/SDKProxyManager.h"
+#include "support/Game.h"
 #include "support/Script.h"
 #include "update/ExternalJSON.h"
 #include "update/PatchesVO.h"
@@ -56,14 +60,22 @@ TEST_F(RecordsTest, AnAppConfigIsReadWithItsDefaultsOrRefused) {
 }
 
 TEST_F(RecordsTest, OnlyThePackagedRecordOfARealBuildTakesTheDevicesVersion) {
+    Platform::current = Platform::Kind::android;
+    auto deviceSays = [&](const std::string& version) {
+        Files::write(folder / "sdk.json", R"({"values": {"VersionName": ")" + version + "\"}}");
+        NativeSide::load(folder / "sdk.json");
+    };
+    deviceSays("");
+    Tolvane::SDKProxyManager::Initialize();
     SceneObject::make("sdk")->add<SDK>();
     auto versionOf = [](bool packaged) {
         Ref<VersionListVO> record = create<VersionListVO>(packaged);
         record->parser(appConfig(""));
         return record->APPVERSION;
     };
-    Platform::current = Platform::Kind::android;
-    EXPECT_EQ(versionOf(true), SDK::instance->GetVersion().empty() ? "1.2.3" : "1.0.0");
+    EXPECT_EQ(versionOf(true), "1.2.3");
+    deviceSays("4.5.6");
+    EXPECT_EQ(versionOf(true), "4.5.6");
     EXPECT_EQ(versionOf(false), "1.2.3");
     PackConfig::GetInstance()->is_Test_Environment = true;
     EXPECT_EQ(versionOf(true), "1.2.3");
@@ -162,6 +174,16 @@ TEST_F(RecordsTest, EachSwitchFollowsItsOwnNumber) {
     EXPECT_FALSE(remote(R"("func_open": "66,122")")->new_lua_loader);
     Platform::current = Platform::Kind::windowsEditor;
     EXPECT_TRUE(remote(R"("func_open": "")")->new_lua_loader);
+}
+
+TEST(RemoteRecordTest, TheAppHearsOfAReadingWhenAllIsSet) {
+    testing::Game game;
+    game.frames(10);
+    std::string heard;
+    DorvoCore::game->addEventListener("clientConf_loadEnd_event", [&](DorvoEvent&) { heard += DorvoServices::loginURL; });
+    EXPECT_FALSE(create<VersionListVO>()->parserJson("{}"));
+    remote(R"("domain_proxy": "login")");
+    EXPECT_TRUE(heard.starts_with("http://login/")) << heard;
 }
 
 TEST_F(RecordsTest, AnAnswerThatIsNoConfigurationSetsNoSwitch) {
