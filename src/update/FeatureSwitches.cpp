@@ -11,6 +11,7 @@
 #include "engine/object/ClassInfo.h"
 #include "launch/Loading.h"
 #include "script/DorvoLuaBinder.h"
+#include "sdk/GameReport.h"
 #include "update/UpdateVerControl.h"
 #include "update/VersionListVO.h"
 #include "update/download/DorvoLoadPKGManager.h"
@@ -26,6 +27,7 @@ constexpr struct {
     OnWhen onWhen;
     bool* flag;
 } switches[] = {
+    {74, absent, &GameReport::toggle_1},
     {75, present, &TimeManager::flag2},
     {84, present, &DorvoLoadPKGManager::userCURL},
     {85, present, &StringUtils::flag2},
@@ -44,7 +46,6 @@ constexpr struct {
     OnWhen onWhen;
     const char *owner, *flag;
 } namedSwitches[] = {
-    {74, absent, "GameReport", "toggle_1"},
     {83, absent, "EffectInfoEditor", "flag"},
     {94, absent, "BundleGroupLoader", "flag1"},
     {98, absent, "DorvoLoader", "load_flag3"},

@@ -11,7 +11,6 @@
 #include "core/DorvoEventEnum.h"
 #include "engine/data/Json.h"
 #include "engine/data/Xml.h"
-#include "engine/log/Log.h"
 #include "engine/log/Secrets.h"
 #include "engine/object/ClassOf.h"
 #include "engine/object/Text.h"

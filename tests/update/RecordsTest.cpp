@@ -10,6 +10,8 @@
 #include "engine/platform/Platform.h"
 #include "engine/scene/SceneObject.h"
 #include "script/DorvoLuaBinder.h"
+#include "sdk/CollectionManager.h"
+#include "sdk/GameReport.h"
 #include "sdk/SDK.h"
 #include "sdk/SDKProxyManager.h"
 #include "support/Game.h"
@@ -151,7 +153,8 @@ TEST_F(RecordsTest, TheRemoteConfigurationNamesTheAddressesOfThisStart) {
 }
 
 TEST_F(RecordsTest, EachSwitchFollowsItsOwnNumber) {
-    const std::tuple<int, bool*, bool> switches[] = {{75, &TimeManager::flag2, true},
+    const std::tuple<int, bool*, bool> switches[] = {
+        {74, &GameReport::toggle_1, false},{75, &TimeManager::flag2, true},
                                                      {84, &DorvoLoadPKGManager::userCURL, true},
                                                      {85, &StringUtils::flag2, true},
                                                      {86, &StringUtils::flag3, true},
@@ -176,11 +179,23 @@ TEST_F(RecordsTest, EachSwitchFollowsItsOwnNumber) {
     EXPECT_TRUE(remote(R"("func_open": "")")->new_lua_loader);
 }
 
+TEST_F(RecordsTest, TheStartReportFollowsOneLaunchLaterThanTheOthers) {
+    using Tolvane::CollectionManager;
+    remote(R"("report_start": "0", "report_patch": "1")");
+    EXPECT_TRUE(CollectionManager::StartupCollection().bSwitch);
+    EXPECT_TRUE(CollectionManager::PatchCollection().bSwitch);
+    EXPECT_TRUE(CollectionManager::pageCollection().bSwitch);
+    remote(R"("func_open": "103")");
+    EXPECT_FALSE(CollectionManager::PatchCollection().bSwitch);
+    EXPECT_FALSE(CollectionManager::pageCollection().bSwitch);
+}
+
 TEST(RemoteRecordTest, TheAppHearsOfAReadingWhenAllIsSet) {
     testing::Game game;
     game.frames(10);
     std::string heard;
-    DorvoCore::game->addEventListener("clientConf_loadEnd_event", [&](DorvoEvent&) { heard += DorvoServices::loginURL; });
+    DorvoCore::game->addEventListener("clientConf_loadEnd_event",
+                                      [&](DorvoEvent&) { heard += DorvoServices::loginURL; });
     EXPECT_FALSE(create<VersionListVO>()->parserJson("{}"));
     remote(R"("domain_proxy": "login")");
     EXPECT_TRUE(heard.starts_with("http://login/")) << heard;
