@@ -10,7 +10,7 @@
 #include "engine/assets/AssetSource.h"
 #include "engine/log/Log.h"
 #include "engine/scene/World.h"
-#include "net/DorvoSocketManager.h"
+#include "net/socket/DorvoSocketManager.h"
 #include "resources/BundleLoadQueue.h"
 #include "resources/ImageLoadQueue.h"
 #include "resources/ResManager.h"

@@ -2,8 +2,8 @@
 
 #include "config/DorvoCore.h"
 #include "core/DorvoDebug.h"
-#include "net/DorvoCommand.h"
-#include "net/ServerCodeCollection.h"
+#include "net/routing/DorvoCommand.h"
+#include "net/routing/ServerCodeCollection.h"
 
 namespace dorvo {
 
@@ -22,7 +22,8 @@ void DorvoModelLocator::init() {
 }
 
 void DorvoModelLocator::registerEventCommand() {
-    for (const Ref<DorvoCommand>& command : getEventCommands()) command->registerEventCommand(command->getEvent());
+    for (const Ref<DorvoCommand>& command : getEventCommands())
+        DorvoCommand::registerEventCommand(command->getEvent(), *command);
 }
 
 void DorvoModelLocator::describe(ClassOf<DorvoModelLocator>& it) { it.extends<Object>(); }

@@ -41,7 +41,7 @@
 #include "media/ScreenShotTools.h"
 #include "media/TrailCamera.h"
 #include "media/VoiceChatManager.h"
-#include "net/DorvoSocketManager.h"
+#include "net/socket/DorvoSocketManager.h"
 #include "resources/DorvoSceneEnum.h"
 #include "resources/ResManager.h"
 #include "scene/SceneRays.h"

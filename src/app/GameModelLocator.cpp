@@ -1,8 +1,8 @@
 #include "app/GameModelLocator.h"
 
-#include "net/GameServerCode.h"
-#include "net/ReceiveSocketDataMediator.h"
-#include "net/ServerInterface.h"
+#include "net/routing/GameServerCode.h"
+#include "net/routing/ReceiveSocketDataMediator.h"
+#include "net/routing/ServerInterface.h"
 
 namespace dorvo {
 

@@ -8,6 +8,7 @@ namespace dorvo {
 class GameuiPanel : public DorvoBehaviour {
 public:
     GameuiPanel() { log::notBuiltYet("GameuiPanel"); }
+    static void addSocket(const std::string& host, std::int32_t port) { log::notBuiltYet("GameuiPanel::addSocket"); }
     static void describe(ClassOf<GameuiPanel>& it) { it.extends<DorvoBehaviour>(); }
 };
 

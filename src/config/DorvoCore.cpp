@@ -9,7 +9,7 @@
 #include "engine/log/Log.h"
 #include "engine/object/ClassOf.h"
 #include "engine/scene/SceneObject.h"
-#include "net/DorvoSocketManager.h"
+#include "net/socket/DorvoSocketManager.h"
 #include "scene/DorvoCamera.h"
 #include "ui/DorvoPopupwinManager.h"
 #include "ui/DorvoUIRoot.h"

@@ -15,7 +15,7 @@
 #include "engine/scene/World.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
-#include "net/DorvoSocketManager.h"
+#include "net/socket/DorvoSocketManager.h"
 #include "resources/DorvoGameCache.h"
 #include "resources/ResLoadScene.h"
 #include "resources/ResTempData.h"

@@ -9,7 +9,7 @@
 #include "engine/platform/DeviceFacts.h"
 #include "engine/platform/Platform.h"
 #include "engine/time/Clock.h"
-#include "net/DorvoSocketSendDataProxy.h"
+#include "net/messages/DorvoSocketSendDataProxy.h"
 #include "script/DorvoCallLuaTool.h"
 #include "sdk/SDK.h"
 #include "services/DorvoLuaUtil.h"

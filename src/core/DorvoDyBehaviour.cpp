@@ -7,7 +7,7 @@
 #include "core/SharedOperations.h"
 #include "core/TimeManager.h"
 #include "engine/scene/World.h"
-#include "net/DorvoSocketManager.h"
+#include "net/socket/DorvoSocketManager.h"
 #include "resources/ResLoadScene.h"
 #include "resources/ResTempData.h"
 #include "ui/DorvoPopupwinManager.h"

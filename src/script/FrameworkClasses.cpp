@@ -1,78 +1,13 @@
 #include "script/FrameworkClasses.h"
 
 #include "engine/object/ClassOf.h"
-#include "app/CloseSplash.h"
-#include "app/DorvoGame.h"
-#include "app/GameMain.h"
-#include "app/GameMediator.h"
-#include "app/GameModelLocator.h"
-#include "app/GameuiPanel.h"
-#include "app/GetGPS.h"
-#include "app/IosInteractive.h"
-#include "app/ShakePhone.h"
-#include "app/SystemEnv.h"
-#include "base/DorvoIO.h"
-#include "base/DorvoMathUtils.h"
-#include "base/GameSaveData.h"
-#include "base/ImageDESManager.h"
-#include "base/JsonObject.h"
-#include "base/StringSplitter.h"
-#include "base/StringUtils.h"
-#include "base/Strings.h"
-#include "base/ToolUtils.h"
-#include "config/AppConfig2.h"
-#include "config/AppConfigManager2.h"
-#include "config/ConfigCache.h"
-#include "config/DorvoCore.h"
-#include "config/DorvoServices.h"
-#include "config/PackConfig.h"
-#include "core/Delay.h"
-#include "core/DisposeData.h"
-#include "core/DorvoBaseLua.h"
-#include "core/DorvoBehaviour.h"
-#include "core/DorvoDebug.h"
-#include "core/DorvoDyBehaviour.h"
-#include "core/DorvoEvent.h"
-#include "core/DorvoTimeUtils.h"
-#include "core/EventDispatcher.h"
-#include "core/GC.h"
-#include "core/ThreadManager.h"
-#include "core/TimeManager.h"
-#include "core/WriteLog.h"
-#include "diagnostics/ProfilerPanel.h"
-#include "engine/object/ClassOf.h"
-#include "launch/GameLoading.h"
-#include "launch/Loading.h"
-#include "launch/UILoading.h"
-#include "media/DorvoVideoPlayer.h"
-#include "media/Replay.h"
-#include "net/DorvoHttp.h"
-#include "net/DorvoHttp2.h"
-#include "net/DorvoSocketManager.h"
-#include "resources/ResTempData.h"
-#include "scene/DorvoCamera.h"
-#include "sdk/SDK.h"
-#include "services/DorvoLuaEngine.h"
-#include "services/DorvoLuaIO.h"
-#include "services/DorvoLuaUtil.h"
-#include "ui/DorvoComponent.h"
-#include "ui/DorvoConfirmWinData.h"
-#include "ui/DorvoInputManager.h"
-#include "ui/DorvoPanel.h"
-#include "ui/DorvoPopupwinData.h"
-#include "ui/DorvoPopupwinManager.h"
-#include "ui/DorvoUIRoot.h"
-#include "ui/DorvoUITools.h"
-#include "ui/SpriteMeshMask.h"
-#include "ui/UICamera.h"
-#include "ui/UIMaterialManager.h"
-#include "update/VersionListVO.h"
 
 namespace dorvo {
 
 // One line a class, without its header.
 // clang-format off
 using Listed = ClassList<
+    class ByteArray,
     class CloseSplash,
     class CompGroup,
     class ConfigCache,
@@ -92,6 +27,7 @@ using Listed = ClassList<
     class DorvoButton,
     class DorvoCamera,
     class DorvoClickUI,
+    class DorvoCommand,
     class DorvoComponent,
     class DorvoConfirmWinData,
     class DorvoCore,
@@ -123,6 +59,8 @@ using Listed = ClassList<
     class DorvoRenderSort,
     class DorvoServices,
     class DorvoSocketManager,
+    class DorvoSocketReceiveDataProxy,
+    class DorvoSocketSendDataProxy,
     class DorvoText,
     class DorvoTextArea,
     class DorvoTextLink,
@@ -167,6 +105,7 @@ using Listed = ClassList<
     class IosInteractive,
     class JsonObject,
     class Loading,
+    class Notification,
     class override_ScrollRect,
     class LoginSuccVO,
     class PackConfig,
@@ -174,10 +113,13 @@ using Listed = ClassList<
     class PkgCrcQueue,
     class PkgCrcQueueItem,
     class ProfilerPanel,
+    class ReceiveSocketDataMediator,
     class Replay,
     class ResTempData,
     class SDK,
+    class ServerCodeProxy,
     class ShakePhone,
+    class SocketLog,
     class SpriteMeshMask,
     class Strings,
     class StringSplitter,

@@ -25,17 +25,18 @@
 #include "engine/log/Secrets.h"
 #include "engine/platform/Application.h"
 #include "engine/platform/CrashService.h"
+#include "engine/script/ScriptFunction.h"
 #include "engine/sound/SoundSource.h"
 #include "engine/text/Font.h"
 #include "engine/time/Clock.h"
 #include "engine/ui/EventSystem.h"
 #include "media/DorvoSound.h"
-#include "net/ByteArray.h"
-#include "net/ChatSocket.h"
-#include "net/DorvoSocketManager.h"
-#include "net/GameSocket.h"
 #include "net/SendHttpThread.h"
-#include "net/ServerCodeCollection.h"
+#include "net/messages/ByteArray.h"
+#include "net/routing/ServerCodeCollection.h"
+#include "net/routing/ServerCodeProxy.h"
+#include "net/socket/DorvoSocketManager.h"
+#include "net/socket/SocketFacade.h"
 #include "resources/BundleLoadQueue.h"
 #include "resources/ResManager.h"
 #include "resources/ResTempData.h"
@@ -90,11 +91,8 @@ std::string readText(const char* what, const char* folder, const std::string& na
 
 /// Hands a message to a connection; one that can't be sent now is used again for the next.
 bool send(const Ref<DorvoSocketManager>& manager, const Ref<DorvoSocketSendDataProxy>& message) {
-    if (manager && manager->isConnect()) {
-        manager->sendDataProxy(message);
-        return true;
-    }
-    if (DorvoCore::byteArrayData_flag) DorvoSocketManager::recycle(message);
+    if (manager && manager->isConneted()) return manager->sendDataProxy(message);
+    DorvoSocketManager::recycle(message);
     return false;
 }
 
@@ -128,7 +126,7 @@ bool DorvoLuaIO::sdkInited = false;
 // Messages -----------------------------------------------------------------------------------------------------------
 
 Ref<DorvoSocketReceiveDataProxy> DorvoLuaIO::createSocketReceiveDataProxy(ByteArray& buffer) {
-    return DorvoSocketManager::receiveProxy(buffer);
+    return ServerCodeProxy::createSocketReceiveDataProxy(buffer);
 }
 bool DorvoLuaIO::sendMainSocketDataProxy(const Ref<DorvoSocketSendDataProxy>& message) {
     return send(DorvoCore::mainSocketManager, message);

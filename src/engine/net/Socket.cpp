@@ -8,6 +8,7 @@
 
 #include <algorithm>
 #include <atomic>
+#include <chrono>
 #include <cstring>
 #include <deque>
 #include <vector>
@@ -18,6 +19,12 @@
 
 namespace dorvo {
 
+using Moment = std::chrono::steady_clock::time_point;
+
+static Moment after(double seconds) {
+    return std::chrono::steady_clock::now() + std::chrono::milliseconds(static_cast<std::int64_t>(seconds * 1000));
+}
+
 struct Socket::Line {
     struct Sending {
         Bytes bytes;
@@ -27,10 +34,11 @@ struct Socket::Line {
     explicit Line(int descriptor) : descriptor(descriptor) {}
     ~Line() { ::close(descriptor); }
 
-    enum class Stage { connecting, connected, closing, ended };
+    enum class Stage { connecting, connected, finishing, closing, ended };
 
     const int descriptor;
     std::atomic<Stage> stage = Stage::connecting;
+    std::atomic<Moment> deadline;  // of connecting and of finishing
 
     // The attempt. Only the socket thread looks at these once it has the line.
     Done connecting;
@@ -41,6 +49,18 @@ struct Socket::Line {
     std::size_t most = 0;
     Received receiving;
     std::deque<Sending> sending;
+
+    /// Writes as much of what waits as the system takes now. The error is empty when it went well.
+    std::string flush() {
+        auto isLeft = [](const Sending& one) { return one.sent < one.bytes.size(); };
+        for (auto one = std::ranges::partition_point(sending, std::not_fn(isLeft)); one != sending.end(); ++one) {
+            long count = ::send(descriptor, one->bytes.data() + one->sent, one->bytes.size() - one->sent, MSG_NOSIGNAL);
+            if (count < 0) return errno == EAGAIN || errno == EINTR ? "" : strerror(errno);
+            one->sent += count;
+            if (isLeft(*one)) break;
+        }
+        return "";
+    }
 };
 
 /// Serves all sockets. It starts with the first one.
@@ -91,7 +111,8 @@ private:
                 short events = awaited(*line);
                 polled.push_back({events ? line->descriptor : -1, events, 0});
             }
-            poll(polled.data(), polled.size(), -1);
+            bool hasDeadline = std::ranges::any_of(lines, [](auto& line) { return line->stage != Stage::connected; });
+            poll(polled.data(), polled.size(), hasDeadline ? 50 : -1);
             char ignored[64];
             while (read(wakeUp_[0], ignored, sizeof ignored) > 0) {}
             for (std::size_t i = 0; i < lines.size(); ++i) serve(*lines[i], polled[i + 1].revents);
@@ -102,15 +123,22 @@ private:
     static short awaited(Line& line) {
         if (line.stage == Stage::connecting) return POLLOUT;
         std::lock_guard lock(line.lock);
+        if (line.stage == Stage::finishing) return line.sending.empty() ? POLLIN : POLLOUT;
         return (line.receiving ? POLLIN : line.unread ? 0 : POLLRDHUP) | (line.sending.empty() ? 0 : POLLOUT);
     }
 
     static void serve(Line& line, short events) {
-        if (line.stage == Stage::connecting && events) finishConnecting(line);
-        else if (line.stage == Stage::connected) {
+        const Stage stage = line.stage;
+        if (stage == Stage::connecting && events) {
+            finishConnecting(line);
+        } else if (stage == Stage::connected) {
             if (events & ~POLLOUT) receive(line);
             if (events & POLLOUT) send(line);
+        } else if (stage == Stage::finishing) {
+            finishSending(line);
         }
+        bool isTimed = stage == Stage::connecting || stage == Stage::finishing;
+        if (isTimed && line.stage == stage && after(0) > line.deadline.load()) end(line, strerror(ETIMEDOUT));
         if (line.stage == Stage::closing) end(line, "the socket was closed");
     }
 
@@ -145,23 +173,30 @@ private:
     }
 
     static void send(Line& line) {
-        std::deque<Line::Sending> done;
+        std::deque<Line::Sending> done, failed;
         std::string error;
         {
             std::lock_guard lock(line.lock);
-            if (line.sending.empty()) return;
-            Line::Sending& first = line.sending.front();
-            long count = ::send(line.descriptor, first.bytes.data() + first.sent, first.bytes.size() - first.sent, MSG_NOSIGNAL);
-            if (count < 0 && (errno == EAGAIN || errno == EINTR)) return;
-            if (count < 0) {  // the other side is gone; what it said before may still be read
-                error = strerror(errno);
-                done.swap(line.sending);
-            } else if (first.sent += count; first.sent == first.bytes.size()) {
-                done.push_back(std::move(first));
+            error = line.flush();
+            while (!line.sending.empty() && line.sending.front().sent == line.sending.front().bytes.size()) {
+                done.push_back(std::move(line.sending.front()));
                 line.sending.pop_front();
             }
+            if (!error.empty()) failed.swap(line.sending);  // the other side is gone; what it said may still be read
         }
-        for (Line::Sending& one : done) tell(one.done, error);
+        for (Line::Sending& one : done) tell(one.done, "");
+        for (Line::Sending& one : failed) tell(one.done, error);
+    }
+
+    /// Closing with bytes unread would reset the connection and lose what is on its way. So it says that it has no more,
+    /// and passes over what comes until the other side closes too.
+    static void finishSending(Line& line) {
+        send(line);
+        if (std::lock_guard lock(line.lock); !line.sending.empty()) return;
+        shutdown(line.descriptor, SHUT_WR);
+        char ignored[16384];
+        long count = recv(line.descriptor, ignored, sizeof ignored, 0);
+        if (count == 0 || (count < 0 && errno != EAGAIN && errno != EINTR)) end(line, "the socket was closed");
     }
 
     template <class... A>
@@ -196,7 +231,8 @@ private:
     Worker worker_;
 };
 
-void Socket::connect(const Address& address, int port, Done done) {
+void Socket::connect(const Address& address, int port, Done done, double seconds) {
+    if (port < 0 || port > 65535) throw Error("there is no port " + std::to_string(port));
     addrinfo wanted{}, *found = nullptr;
     wanted.ai_socktype = SOCK_STREAM;
     wanted.ai_flags = AI_NUMERICHOST | AI_NUMERICSERV;
@@ -215,6 +251,7 @@ void Socket::connect(const Address& address, int port, Done done) {
         if (line_ && line_->stage != Line::Stage::ended) throw Error("the socket is in use");
         if (::connect(descriptor, target->ai_addr, target->ai_addrlen) != 0 && errno != EINPROGRESS) line->failure = errno;
         line->connecting = std::move(done);
+        line->deadline = after(seconds);
         line_ = line;
     }
     SocketThread::get().add(line);
@@ -251,15 +288,25 @@ void Socket::send(Bytes bytes, Done done) {
         std::lock_guard lock(now->lock);
         if (now->stage == Line::Stage::ended) throw Error("the socket isn't connected");
         now->sending.push_back({std::move(bytes), 0, std::move(done)});
+        now->flush();  // at once, so that it is out when the game quits in this frame; the thread tells how it went
     }
     SocketThread::get().wake();
 }
 
-void Socket::close() {
+void Socket::close() { shut(false); }
+void Socket::closeAfterSending() { shut(true); }
+
+void Socket::shut(bool afterSending) {
+    using Stage = Line::Stage;
     std::lock_guard lock(lock_);
     closed_ = true;
     if (!line_) return;
-    if (line_->stage.exchange(Line::Stage::closing) == Line::Stage::ended) line_->stage = Line::Stage::ended;
+    line_->deadline = after(3);
+    Stage stage = line_->stage;
+    while (stage != Stage::ended) {
+        Stage next = afterSending && stage == Stage::connected ? Stage::finishing : Stage::closing;
+        if (line_->stage.compare_exchange_weak(stage, next)) break;
+    }
     line_ = nullptr;
     SocketThread::get().wake();
 }

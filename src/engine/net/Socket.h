@@ -21,8 +21,9 @@ public:
     ~Socket() override { close(); }
     static void describe(ClassOf<Socket>& it);
 
-    /// A new attempt, after one that failed too. Fails at once when it can't even begin.
-    void connect(const Address& address, int port, Done done);
+    /// A new attempt, after one that failed too. Fails at once when it can't even begin. It gives up after so many
+    /// seconds of real time.
+    void connect(const Address& address, int port, Done done, double seconds = 5);
     /// The next bytes, at most `most`. One at a time.
     void receive(std::size_t most, Received done);
     /// All of them, behind those that were sent before.
@@ -31,6 +32,8 @@ public:
     bool isConnected() const;
     /// For good: what is pending ends with an error.
     void close();
+    /// The same, but what was sent before still goes out, for a few seconds at most.
+    void closeAfterSending();
 
 protected:
     void releaseHeld() override { close(); }
@@ -39,6 +42,7 @@ private:
     friend class SocketThread;
     struct Line;  // one attempt and the connection that comes of it
     std::shared_ptr<Line> line() const;
+    void shut(bool afterSending);
 
     mutable std::mutex lock_;
     std::shared_ptr<Line> line_;

@@ -1,9 +1,0 @@
-#include "net/DorvoCommand.h"
-
-#include "engine/object/ClassOf.h"
-
-namespace dorvo {
-
-DORVO_CLASS(DorvoCommand);
-
-}  // namespace dorvo

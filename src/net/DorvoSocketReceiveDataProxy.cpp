@@ -1,9 +1,0 @@
-#include "net/DorvoSocketReceiveDataProxy.h"
-
-#include "engine/object/ClassOf.h"
-
-namespace dorvo {
-
-DORVO_CLASS(DorvoSocketReceiveDataProxy);
-
-}  // namespace dorvo

@@ -1,0 +1,40 @@
+#pragma once
+#include <functional>
+#include <vector>
+
+#include "engine/object/Value.h"
+
+namespace dorvo {
+
+class ByteArray;
+
+/// Cuts a stream of bytes into frames: a 32-bit length that counts itself, then the payload. It is plain data and
+/// serves one stream on one thread. Its statics are the main thread's pool of idle buffers.
+class ByteArrayBuffer {
+public:
+    using PayloadHandler = std::function<void(Bytes payload)>;
+    /// It keeps the byte order and the cap as they are now: scripts may write them while another thread cuts.
+    ByteArrayBuffer();
+
+    /// Hands over every payload that is whole now. Fails with a `FormatError` at a length that can't be one: nothing
+    /// behind it can be trusted.
+    void push(const Bytes& chunk, const PayloadHandler& msgCallback);
+
+    /// An idle buffer, or a new one, as its constructor would leave it.
+    static Ref<ByteArray> getByteArray(Bytes bytes);
+    static Ref<ByteArray> getByteArray(std::int32_t size);
+    /// Clears a buffer that has served, and keeps it for later while pooling is on.
+    static void recycle(const Ref<ByteArray>& buffer);
+
+    static constexpr std::int32_t headLen = 4;
+    static inline std::int32_t largestFrame = 16 << 20;  // also of what a payload inflates to
+
+private:
+    static std::vector<Ref<ByteArray>> cache_baks;
+
+    const bool isBigEndian_;
+    const std::int32_t largest_;
+    Bytes byteData;  // the beginning of a frame
+};
+
+}  // namespace dorvo

@@ -1,0 +1,25 @@
+#include "net/routing/Notification.h"
+
+#include "engine/object/ClassOf.h"
+
+namespace dorvo {
+
+std::string Notification::toText() const {
+    return "Notification Name: " + name + "\nBody:" + (body.isNone() ? "null" : body.toText()) +
+           "\nType:" + type.value_or("null");
+}
+
+void Notification::describe(ClassOf<Notification>& it) {
+    it.extends<Object>();
+    it.constructor<std::string, Value, std::optional<std::string>>();
+    it.operation("getName", &Notification::getName);
+    it.operation("getBody", &Notification::getBody);
+    it.operation("setBody", &Notification::setBody);
+    it.operation("getType", &Notification::getType);
+    it.operation("setType", &Notification::setType);
+    it.operation("toString", &Notification::toText);
+    it.holds(&Notification::body);
+}
+DORVO_CLASS(Notification);
+
+}  // namespace dorvo

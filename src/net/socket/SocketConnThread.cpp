@@ -1,0 +1,114 @@
+#include "net/socket/SocketConnThread.h"
+
+#include <deque>
+#include <mutex>
+
+#include "engine/net/Socket.h"
+
+namespace dorvo {
+
+/// The attempts to reach one host. One follows from the end of the other, on whichever thread that is told.
+class SocketConnThread::Cycle : public std::enable_shared_from_this<Cycle> {
+public:
+    /// What the main thread logs, and then reports.
+    struct Note {
+        std::string line;
+        bool isWarning = false;
+        std::optional<Report> report;
+    };
+
+    Cycle(std::int32_t port, double seconds) : serverPort(port), seconds_(seconds) {}
+
+    void begin(std::vector<Address> addresses) {
+        if (addresses.empty()) return note({"the host is unknown", true, Report{Report::failed}});
+        addresses_ = std::move(addresses);
+        reconnect();
+    }
+
+    std::optional<Note> nextNote() {
+        std::lock_guard lock(lock_);
+        if (notes_.empty()) return {};
+        Note oldest = std::move(notes_.front());
+        notes_.pop_front();
+        return oldest;
+    }
+
+    const Ref<Socket> clientSocket = create<Socket>();
+
+private:
+    static constexpr std::size_t attempts = 3;
+
+    void reconnect() {
+        if (reconn_index == attempts) return note({"server closed", true, Report{Report::failed}});
+        const Address& address = addresses_[reconn_index++ % addresses_.size()];
+        note({"connect, / " + address.text + " / " + std::to_string(serverPort)});
+        try {
+            auto done = [self = shared_from_this()](const std::string& error) { self->connectCallback(error); };
+            clientSocket->connect(address, serverPort, done, seconds_);
+        } catch (const Error& error) {
+            // A phone without IPv6 has no socket for such an address; the host's next one may do.
+            if (addresses_.size() > 1) connectCallback(error.what());
+            else note({error.what(), true, Report{Report::failed}});
+        }
+    }
+
+    void connectCallback(const std::string& error) {
+        if (error.empty()) return note({"connectSuccess, / True", false, Report{Report::connected}});
+        note({error, true, Report{Report::retrying, "重连(" + std::to_string(reconn_index) + "/3)"}});
+        reconnect();
+    }
+
+    void note(Note note) {
+        std::lock_guard lock(lock_);
+        notes_.push_back(std::move(note));
+    }
+
+    const std::int32_t serverPort;
+    const double seconds_;
+    std::vector<Address> addresses_;
+    std::size_t reconn_index = 0;  // attempts begun
+    std::mutex lock_;
+    std::deque<Note> notes_;
+};
+
+void SocketConnThread::connSocket(const std::string& host, std::int32_t port) {
+    endCycle();
+    cycle_ = std::make_shared<Cycle>(port, attemptSeconds);
+    if (std::optional<Address> address = Address::parse(host)) return cycle_->begin({*address});
+    // Without a network a look-up takes seconds, and it can't be cut short: it must not keep the cycle's objects.
+    lookUp_ = Worker();
+    lookUp_.start([wanted = std::weak_ptr(cycle_), host](Worker::Life&) {
+        std::vector<Address> addresses = Address::resolve(host);
+        if (std::shared_ptr<Cycle> cycle = wanted.lock()) cycle->begin(std::move(addresses));
+    });
+}
+
+std::optional<SocketConnThread::Report> SocketConnThread::nextReport() {
+    while (std::optional<Cycle::Note> note = cycle_ ? cycle_->nextNote() : std::nullopt) {
+        if (note->isWarning) LogWarning(note->line);
+        else trace(note->line);
+        if (note->report) return note->report;
+    }
+    return {};
+}
+
+Ref<Socket> SocketConnThread::clientSocket() const { return cycle_ ? cycle_->clientSocket : nullptr; }
+
+bool SocketConnThread::isConneted() const { return cycle_ && cycle_->clientSocket->isConnected(); }
+
+void SocketConnThread::endCycle() {
+    if (std::shared_ptr<Cycle> ended = std::exchange(cycle_, nullptr)) ended->clientSocket->closeAfterSending();
+}
+
+void SocketConnThread::onEnd() {
+    endCycle();
+    DorvoDyBehaviour::onEnd();
+}
+
+void SocketConnThread::describe(ClassOf<SocketConnThread>& it) {
+    it.extends<DorvoDyBehaviour>();
+    it.holds(&SocketConnThread::cycle_);
+}
+DORVO_CLASS(SocketConnThread);
+
+}  // namespace dorvo
