@@ -15,7 +15,7 @@ namespace dorvo {
 namespace {
 
 constexpr std::array types{"jpg", "png", "swf", StringUtils::bundleExtension, "mp3", "mp4", "ogg", "txt",
-                           "xml", "json", "zip", "lua", "pkg", "amr"};
+                           "xml", "json", "zip", "lua", "pkg", "amr", StringUtils::otherBundleExtension};
 
 bool contains(std::string_view text, std::string_view part) { return text.find(part) != text.npos; }
 
@@ -119,7 +119,10 @@ bool StringUtils::isHTTP(const std::string& text) {
     return contains(text, "http://") || contains(text, "https://") || contains(text, "www.");
 }
 
-bool StringUtils::isBundle(const std::string& url) { return getTypeByURL(url) == bundleExtension; }
+bool StringUtils::isBundle(const std::string& url) {
+    const std::string type = getTypeByURL(url);
+    return type == bundleExtension || type == otherBundleExtension;
+}
 
 std::string StringUtils::remove(const std::string& text, std::int32_t start, std::int32_t count) {
     std::u16string units = text::toUnits(text);

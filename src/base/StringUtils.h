@@ -44,6 +44,8 @@ public:
 
     /// The extension of asset packages, without its dot.
     static constexpr const char* bundleExtension = "resbundle";
+    /// The same kind of file goes by this one too.
+    static constexpr const char* otherBundleExtension = "assetbundle";
 
     static inline std::int32_t cache_str_len = 1000;  // how many lower-cased texts are remembered
     static inline bool flag2 = true;                  // split answers the shared list, not a fresh one

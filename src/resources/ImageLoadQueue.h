@@ -1,12 +1,27 @@
 #pragma once
-#include "engine/log/Log.h"
+#include <string>
+
+#include "engine/object/Object.h"
 
 namespace dorvo {
 
-/// Starts picture loads, a few in a frame.
+/// An image widget that can wait in the `ImageLoadQueue`.
+class IQueuedImage {
+public:
+    virtual ~IQueuedImage() = default;
+    /// It is its turn to hand its request to its loader.
+    virtual void loadImgInQueue() = 0;
+    /// What it is going to show, for the log.
+    virtual std::string queuedSource() const = 0;
+};
+
+/// Starts picture loads, ten in a frame.
 class ImageLoadQueue {
 public:
-    static void Update() { log::notBuiltYet("ImageLoadQueue::Update"); }
+    /// One that waits already goes to the end.
+    static void addImage(const Ref<IQueuedImage>& image);
+    static void removeImage(const Ref<IQueuedImage>& image);
+    static void Update();
 };
 
 }  // namespace dorvo

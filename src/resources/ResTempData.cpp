@@ -5,11 +5,14 @@
 #include "base/StringConcat.h"
 #include "base/StringUtils.h"
 #include "core/DorvoDebug.h"
+#include "engine/assets/AssetPackage.h"
 #include "engine/drawing/Texture2D.h"
 #include "engine/log/Secrets.h"
 #include "engine/object/ClassOf.h"
+#include "engine/object/Collections.h"
 #include "engine/scene/Transform.h"
 #include "engine/script/ScriptFunction.h"
+#include "resources/ResManager.h"
 
 namespace dorvo {
 
@@ -26,21 +29,71 @@ Ref<ResTempData> ResTempData::createCopyData() const {
     return copy;
 }
 
-void ResTempData::copy3(ResTempData& other) const {
-    auto wanted = [](auto& it) {
-        return std::tie(it.poolSign, it.scene, it.destroyOnChangeScene, it.url, it.asset, it.assetId, it.atlas_,
-                        it.type, it.isSwf, it.isCompress, it.avoidTime, it.isCommonAtlas, it.async, it.isHttp,
-                        it.imgSizeW, it.imgSizeH, it.haveResInPKG, it.haveMultRes, it.loadFromAB, it.immLoad,
-                        it.forceAsync, it.soundLevel, it.soundStep, it.url2, it.targets, it.lip_s, it.lip_minThresold,
-                        it.isCompress2, it.isCompress3, it.isCompress4, it.compgress4_key);
-    };
-    wanted(other) = wanted(*this);
-}
-
 void ResTempData::clear() {
     static_cast<ResTempFields&>(*this) = {};
     Password = assetText = lip_s = "";
 }
+
+void ResTempData::copyKind(ResTempData& to) const {
+    auto kind = [](auto& it) {
+        return std::tie(it.poolSign, it.scene, it.destroyOnChangeScene, it.atlas_, it.type, it.isSwf, it.isCompress,
+                        it.avoidTime, it.isCommonAtlas, it.async, it.isHttp, it.imgSizeW, it.imgSizeH, it.haveResInPKG,
+                        it.haveMultRes, it.loadFromAB, it.immLoad, it.forceAsync, it.soundLevel, it.soundStep, it.url2,
+                        it.targets, it.lip_s, it.lip_minThresold, it.isCompress2, it.isCompress3, it.isCompress4,
+                        it.compgress4_key);
+    };
+    kind(to) = kind(*this);
+}
+
+void ResTempData::copy(ResTempData& to) const {
+    copyKind(to);
+    to.isCache = isCache;
+    to.isFont = isFont;
+    to.notInstantiate = notInstantiate;
+    to.unziptoCache = unziptoCache;
+    to.crc = crc;
+    to.userResourcesLoad = userResourcesLoad;
+    to.resAdds = resAdds;
+}
+
+void ResTempData::copy3(ResTempData& to) const {
+    copyKind(to);
+    to.url = url;
+    to.asset = asset;
+    to.assetId = assetId;
+}
+
+void ResTempData::copy2(ResData& to) const {
+    to.setUrl(url);
+    to.setAssetId(assetId);
+    to.loadABComplete(as<AssetPackage>(asset));
+    to.atlas = atlas_;
+    to.async = async;
+    to.poolSign = poolSign;
+    to.scene = scene;
+    to.destroyOnChangeScene = destroyOnChangeScene;
+    to.target = target;
+    to.type = type;
+    to.isSwf = isSwf;
+    to.avoidTime = avoidTime;
+    to.loadFromAB = loadFromAB;
+}
+
+void ResTempData::clearResults() {
+    asset = assetClip = gameObj = wwwloader = webRequest = nullptr;
+    assetTexure = nullptr;
+    assetText.reset();
+    fileIsResult = false;
+}
+
+std::string ResTempData::getValue2() const {
+    const std::string& name = url.empty() ? assetId : url;
+    if (ResManager::resouce_lists->entries.empty()) return name;
+    const Value* listed = ResManager::resouce_lists->find(StringConcat::ToLower(name));
+    return listed ? listed->text() : name;
+}
+
+bool ResTempData::checkResHaveUpdate() { return ResManager::checkResHaveUpdate(this); }
 
 std::string ResTempData::getURL() {
     if (!std::exchange(cleaned_, true))
@@ -80,7 +133,11 @@ void ResTempData::describe(ClassOf<ResTempData>& it) {
     it.operation("clear", &ResTempData::clear);
     it.operation("equal", &ResTempData::equal);
     it.operation("getURL", &ResTempData::getURL);
-    it.function("DataCallback", &ScriptFunction::bind);
+    it.operation("copy", &ResTempData::copy);
+    it.operation("copy2", &ResTempData::copy2);
+    it.operation("copy3", &ResTempData::copy3);
+    it.operation("getValue2", &ResTempData::getValue2);
+    it.operation("checkResHaveUpdate", &ResTempData::checkResHaveUpdate);
     it.property("dataCallback", &ResTempData::dataCallback);
     it.property("dataCallback2", &ResTempData::dataCallback2);
     it.property("dataProxyId", &ResTempData::dataProxyId);

@@ -8,6 +8,7 @@
 
 namespace dorvo {
 
+class ResData;
 class Texture2D;
 class Transform;
 
@@ -83,6 +84,7 @@ struct ResTempFields {
     Ref<Object> wwwloader, webRequest;
     bool haveResInPKG = false;        // found in a downloaded package
     bool loadFromAB = false;          // served from a package
+    bool fileIsResult = false;        // all that is wanted is what lies at `clientURL`
     bool isHttp = false;              // it came from the web
 
 protected:
@@ -104,8 +106,18 @@ public:
     // Everything but what belongs to one download and the camera.
     Ref<ResTempData> createCopyData() const;
     void clear();
-    /// Gives another request what this one asks for, without who asked: that can be kept without keeping them.
-    void copy3(ResTempData& other) const;
+    /// What the package's own request needs of an asset's: how it is loaded, but not what, or for whom.
+    void copy(ResTempData& to) const;
+    /// What the record of the resource keeps.
+    void copy2(ResData& to) const;
+    /// What the statistics of the atlases keep.
+    void copy3(ResTempData& to) const;
+    /// Forgets what a load has written into it.
+    void clearResults();
+    /// The name of its built-in resource.
+    std::string getValue2() const;
+    /// A downloaded package has its file.
+    bool checkResHaveUpdate();
     /// The same file at the same place in the cache.
     bool equal(const Ref<ResTempData>& other) const {
         return other && other->url == url && other->clientURL == clientURL;
@@ -137,6 +149,7 @@ public:
 
 private:
     std::string getResId();
+    void copyKind(ResTempData& to) const;
     bool cleaned_ = false;
 };
 

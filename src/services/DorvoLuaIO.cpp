@@ -272,10 +272,8 @@ Ref<MouseOrbit> DorvoLuaIO::addMouseOrbit() {
 Ref<SceneObject> DorvoLuaIO::getBundle(const Ref<ResTempData>& request) {
     Ref<ResData> resource = ResManager::getRes(request);
     if (!resource) return nullptr;
-    Ref<Object> source = resource->loaded;
-    if (!source)
-        if (Ref<AssetPackage> package = as<AssetPackage>(resource->getAsset()))
-            source = package->load<Object>(request->assetId);
+    Ref<Object> source = resource->shared(*request);
+    if (!source && resource->getAsset()) source = resource->getAsset()->load<Object>(request->assetId);
     Ref<SceneObject> original = as<SceneObject>(source);
     return original ? original->copy() : nullptr;
 }

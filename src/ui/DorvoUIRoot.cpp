@@ -14,6 +14,7 @@
 #include "engine/ui/RawImage.h"
 #include "launch/Loading.h"
 #include "launch/UILoading.h"
+#include "resources/ShaderManager.h"
 #include "ui/DorvoPanel.h"
 #include "ui/DorvoPopupwinManager.h"
 
@@ -49,7 +50,7 @@ std::pair<DorvoUIRoot::Block, DorvoUIRoot::Block> DorvoUIRoot::findBlocks(const 
     Ref<Transform> found[] = {transform().find(first), transform().find(second)};
     if (!found[0] || !found[1]) return blocks;
     auto material = [](const char* name) {
-        Ref<Material> made = create<Material>(Shader::find("dorvo/DorvoUINoDepthTestShader"));
+        Ref<Material> made = create<Material>(ShaderManager::Find("dorvo/DorvoUINoDepthTestShader"));
         made->setName(name);
         return made;
     };

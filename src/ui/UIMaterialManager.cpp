@@ -4,13 +4,14 @@
 #include "engine/drawing/Material.h"
 #include "engine/drawing/Texture2D.h"
 #include "engine/time/Clock.h"
+#include "resources/ShaderManager.h"
 
 namespace dorvo {
 namespace {
 
 void makeOnce(Ref<Material>& material, const char* shader, const std::string& name, bool splitAlpha = false) {
     if (material) return;
-    material = create<Material>(Shader::find(shader));
+    material = create<Material>(ShaderManager::Find(shader));
     if (!name.empty()) material->setName(name);
     if (splitAlpha) material->enableKeyword(UIMaterialManager::getETC1KeyWordStr());
 }

@@ -63,6 +63,13 @@ Ref<Texture2D> DownloadHandle::texture() {
     return texture_;
 }
 
+bool DownloadHandle::loadInto(Texture2D& texture) {
+    if (!isDone() || !content_->picture) return false;
+    texture.load(std::move(*content_->picture));
+    content_->picture.reset();
+    return true;
+}
+
 Ref<SoundClip> DownloadHandle::audioClip() {
     if (!audioClip_ && isDone()) audioClip_ = SoundClip::load("", content_->bytes);
     return audioClip_;

@@ -31,6 +31,8 @@ public:
     Ref<Texture2D> texture();
     Ref<SoundClip> audioClip();
     Ref<AssetPackage> assetBundle();
+    /// Hands its picture to a texture of the caller's making, instead. False when it has none.
+    bool loadInto(Texture2D& texture);
 
     /// Ends it, if need be, and lets go of what it fetched.
     void dispose();

@@ -7,6 +7,7 @@ namespace dorvo {
 class DorvoContainerCompItem {
 public:
     static void removeAllByScene() { log::notBuiltYet("DorvoContainerCompItem::removeAllByScene"); }
+    static void removeAll(const std::string& key) { log::notBuiltYet("DorvoContainerCompItem::removeAll"); }
 };
 
 }  // namespace dorvo

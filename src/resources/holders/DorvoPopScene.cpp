@@ -1,0 +1,8 @@
+#include "resources/holders/DorvoPopScene.h"
+
+namespace dorvo {
+
+void DorvoPopScene::describe(ClassOf<DorvoPopScene>& it) { it.extends<DorvoBehaviour>(); }
+DORVO_CLASS(DorvoPopScene);
+
+}  // namespace dorvo

@@ -1,0 +1,40 @@
+#pragma once
+#include <string>
+
+#include "engine/object/Value.h"
+
+namespace dorvo {
+
+class AssetPackage;
+class DownloadHandle;
+class ResTempData;
+class Texture2D;
+class UpdateVerFile;
+class WebRequest;
+
+/// Checks what has come, and makes of it what a request wants. What is of no use fails with an `Error` that says why.
+namespace decoding {
+
+/// It has the checksum, if one is given.
+void checkCrc(const Bytes& bytes, const std::string& crc);
+/// A finished request has brought the file itself: no error, and not the login page of the network in its place.
+void checkAnswer(const WebRequest& answer, const std::string& crc);
+/// The same for what a worker has written.
+void checkFile(const std::string& path, const std::string& url, const std::string& crc);
+
+std::string textOf(const Bytes& bytes, const ResTempData& request);
+/// In the format of the platform.
+Ref<Texture2D> textureOf(DownloadHandle& download, const ResTempData& request);
+
+/// Empty when they can't be read.
+Bytes bytesOf(UpdateVerFile& entry);
+/// At once: the entry of a downloaded package, or without one the file. None when it can't be opened.
+Ref<AssetPackage> openPackage(const std::string& path, const Ref<UpdateVerFile>& entry, const Ref<ResTempData>& request);
+/// The asset for which a package without a main one is loaded: its first template, or else its first. Pictures, texts
+/// and sounds pass over templates. Empty when it has none.
+std::string firstAsset(const AssetPackage& package, std::int32_t type);
+/// The template of this name; failing that, one whose name ends so. Empty when there is none.
+std::string templateNamed(const AssetPackage& package, const std::string& name);
+
+}  // namespace decoding
+}  // namespace dorvo

@@ -1,0 +1,81 @@
+#include "resources/loading/LoadPaths.h"
+
+#include <algorithm>
+
+#include "base/StringUtils.h"
+#include "base/ToolUtils.h"
+#include "config/DorvoServices.h"
+#include "config/DorvoVer.h"
+#include "engine/object/Text.h"
+#include "resources/DorvoLoader.h"
+#include "resources/DorvoSceneEnum.h"
+
+namespace dorvo::paths {
+namespace {
+
+bool contains(const std::string& text, const std::string& piece) { return text.find(piece) != std::string::npos; }
+
+bool containsAny(const std::string& url, const std::vector<std::string>& pieces) {
+    return std::ranges::any_of(pieces, [&](const std::string& piece) { return contains(url, piece); });
+}
+
+LoadWay wayFromWeb(const ResTempData& request, const std::string& type) {
+    if (!request.clientURL.empty()) return DorvoLoader::load_flag2 ? LoadWay::webByWorker : LoadWay::webToFile;
+    return isImage(type) ? LoadWay::webPicture : isText(type) ? LoadWay::webText : LoadWay::fetch;
+}
+
+LoadWay wayOfArchive(const ResTempData& request, const std::string& address) {
+    if (request.unziptoCache) return LoadWay::readArchive;
+    if (request.clientURL.empty()) return LoadWay::fetch;
+    if (StringUtils::getTypeByURL(request.clientURL).empty()) return LoadWay::unzipToFolder;
+    return contains(address, "jar:file://") ? LoadWay::fetch : LoadWay::copyFile;
+}
+
+}  // namespace
+
+bool lacksName(const std::string& url, bool withDot) {
+    const std::string lead = withDot ? "/." : "/";
+    return contains(url, lead + StringUtils::bundleExtension) ||
+           (withDot && contains(url, lead + StringUtils::otherBundleExtension));
+}
+
+void applyLanguage(ResTempData& request) {
+    if (!DorvoVer::isCN() && containsAny(request.url, DorvoLoader::resLang))
+        request.url = text::replace(request.url, "/res/bundle/", "/res/" + DorvoVer::res_v + "bundle/");
+}
+
+void applyKeepList(ResTempData& request) {
+    if (containsAny(request.url, DorvoLoader::keepCachels)) request.scene = DorvoSceneEnum::scene50;
+}
+
+bool isNeverLoaded(const std::string& url) { return containsAny(url, DorvoLoader::noLoaderls); }
+
+std::string toUiPackage(ResTempData& request) {
+    request.url = text::toLower(request.url);
+    for (const char* ending : {".png", ".jpg", ".ogg", ".mp3"}) request.url = text::replace(request.url, ending, "");
+    return StringUtils::remove2Line(DorvoServices::ui + "/" + request.url + "." + StringUtils::bundleExtension);
+}
+
+LoadWay wayOf(const ResTempData& request, const std::string& address) {
+    if (request.userResourcesLoad) return LoadWay::builtIn;
+    const bool isWeb = StringUtils::isHTTP(address);
+    if (StringUtils::isBundle(address)) return isWeb ? LoadWay::fetch : LoadWay::package;
+    const std::string type = StringUtils::getTypeByURL(address);
+    if (isWeb) return wayFromWeb(request, type);
+    return isArchive(type) ? wayOfArchive(request, address) : wayOfFile(type);
+}
+
+LoadWay wayOfFile(const std::string& type) {
+    if (isImage(type) || isSound(type)) return LoadWay::fetch;
+    if (!ToolUtils::isRelease()) return isText(type) ? LoadWay::readText : LoadWay::builtIn;
+    return ToolUtils::isWinPlayer() ? LoadWay::readText : LoadWay::fetch;
+}
+
+bool isFileTheResult(const ResTempData& request, const std::string& address) {
+    if (request.clientURL.empty() || request.unziptoCache || request.userResourcesLoad) return false;
+    const std::string type = StringUtils::getTypeByURL(address);
+    if (!StringUtils::isHTTP(address) || StringUtils::isBundle(address)) return isArchive(type);
+    return request.onlyDownload || !(isImage(type) || isSound(type) || isText(type));
+}
+
+}  // namespace dorvo::paths
