@@ -218,6 +218,7 @@ public:
     bool hasEnded() const { return ended_; }
     void DisposeFromLua();
     void addTween(const Ref<DorvoTweenBase>& tween) { tweens_.push_back(tween); }
+    void removeTween(const Ref<DorvoTweenBase>& tween) { std::erase(tweens_, tween); }
     bool checkIsDisping() const;
 
     // Placement. Texts hold numbers separated by ",".

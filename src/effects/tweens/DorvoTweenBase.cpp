@@ -14,6 +14,7 @@ void DorvoTweenBase::onMade() {
 
 void DorvoTweenBase::onEnd() {
     stop();
+    if (beh) beh->removeTween(this);
     TweenValues::onEnd();
 }
 
