@@ -14,6 +14,7 @@
 #include "core/TimeManager.h"
 #include "core/WriteLogThread.h"
 #include "engine/platform/Platform.h"
+#include "ui/DorvoPopupwin.h"
 #include "ui/DorvoPopupwinManager.h"
 
 namespace dorvo {
@@ -41,6 +42,19 @@ std::mutex errorLock;
 std::vector<GameError> errors;
 std::int32_t errorTimer = 0;
 thread_local bool showing = false;  // an error in the error pop-up doesn't open another one
+bool windowAsked = false;           // and it isn't known yet what came of that
+
+void openWindow(const std::string& sign, const GameError& error) {
+    DorvoPopupwinManager::Instance()->movePopwinFront();
+    Ref<DorvoPopupwinData> popup = create<DorvoPopupwinData>();
+    popup->isTop = true;
+    popup->setPopSign(sign);
+    popup->popCls = "GameErrorPopwin";
+    popup->data = error.message;
+    popup->data2 = error.stack;
+    windowAsked = true;
+    DorvoPopupwinManager::Instance()->openPopupwin(popup);
+}
 
 }  // namespace
 
@@ -127,17 +141,17 @@ void WriteLog::showErrors() {
         std::lock_guard guard(errorLock);
         taken.swap(errors);
     }
+    const std::string sign = DorvoVer::res_v + "popwin/sh/gameErrorPopwin";
+    // What was logged while the window failed to open may be that failure's own: it must not open the window again.
+    bool hasFailed = false;
+    if (windowAsked && !DorvoPopupwinManager::Instance()->isPending(sign)) {
+        windowAsked = false;
+        hasFailed = !DorvoPopupwinManager::Instance()->getPopupwin(sign);
+    }
     showing = true;
     for (const GameError& error : taken) {
         try {
-            DorvoPopupwinManager::Instance()->movePopwinFront();
-            Ref<DorvoPopupwinData> popup = create<DorvoPopupwinData>();
-            popup->isTop = true;
-            popup->setPopSign(DorvoVer::res_v + "popwin/sh/gameErrorPopwin");
-            popup->popCls = "GameErrorPopwin";
-            popup->data = error.message;
-            popup->data2 = error.stack;
-            DorvoPopupwinManager::Instance()->openPopupwin(popup);
+            if (!hasFailed) openWindow(sign, error);
             const Ref<GameMain>& game = GameMain::Instance();
             if (game && game->panels.repairPanel) game->panels.repairPanel->sceneObject().setActive(false);
             DorvoBehaviour::sendAppEvent(

@@ -43,8 +43,8 @@ bool isAbout(float a, float b) { return std::abs(a - b) <= 1e-6f * std::max(std:
 
 }  // namespace
 
-Ref<ResTempData> DorvoUITools::createResData() { return requestIn("ui"); }
-Ref<ResTempData> DorvoUITools::createDeleteData() { return requestIn("deleteRes"); }
+Ref<ResTempData> DorvoUITools::createResData() { return requestIn(DorvoSceneEnum::scene50); }
+Ref<ResTempData> DorvoUITools::createDeleteData() { return requestIn(DorvoSceneEnum::scene70); }
 
 Ref<Component> DorvoUITools::createSceneObject(const Ref<SceneObject>& parent, const std::string& className) {
     Ref<SceneObject> object = SceneObject::make();

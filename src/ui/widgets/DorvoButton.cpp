@@ -2,7 +2,6 @@
 
 #include "config/DorvoCore.h"
 #include "core/DorvoEventEnum.h"
-#include "engine/log/Log.h"
 #include "engine/object/ClassOf.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
@@ -90,10 +89,11 @@ void DorvoButton::loadAtlas() {
     bindScene(*request, loadBindScene);
     if (!atlasloader || atlasloader->isDispose) {
         atlasloader = create<DorvoLoader>();
+        atlasloader->fromImage = true;
         atlasloader->addEventListener(DorvoEventEnum::onCompleteEvent, {this, &DorvoButton::onAtlasLoaded});
         atlasloader->addEventListener(DorvoEventEnum::onErrorEvent, {this, &DorvoButton::onAtlasError});
     }
-    log::notBuiltYet("DorvoButton::loadAtlas");
+    atlasloader->load(request);
 }
 
 void DorvoButton::onAtlasLoaded(DorvoEvent&) {
