@@ -1,9 +1,373 @@
 #include "media/DorvoSound.h"
 
-#include "engine/object/ClassOf.h"
+#include <algorithm>
+#include <cmath>
+#include <utility>
+
+#include "base/StringUtils.h"
+#include "base/ToolUtils.h"
+#include "config/CacheFolder.h"
+#include "config/DorvoEngConfig.h"
+#include "engine/files/Files.h"
+#include "engine/log/Log.h"
+#include "engine/log/Secrets.h"
+#include "engine/object/Finite.h"
+#include "engine/platform/Platform.h"
+#include "engine/sound/SoundClip.h"
+#include "engine/sound/SoundSource.h"
+#include "engine/time/Clock.h"
+#include "resources/DorvoLoader.h"
+#include "resources/EngObjectEnum.h"
+#include "resources/ResLoadScene.h"
+#include "resources/ResManager.h"
+#include "resources/ResTempData.h"
 
 namespace dorvo {
+namespace {
 
+float framesOf(float seconds) { return static_cast<float>(DorvoEngConfig::targetFrameRate) * seconds; }
+
+}  // namespace
+
+// Loading -------------------------------------------------------------------------------------------------------------
+
+void DorvoSound::load(const Ref<ResTempData>& request) {
+    _isLoading = false;
+    if (request->url.empty()) return unLoad(true);
+    std::string url = StringUtils::remove2Line(request->url);
+    if (ToolUtils::isPC() && std::exchange(cache_sound, url) == url) trace("load mult sound", secrets::address(url));
+    if (resData && url_ == url && clip()) {
+        if (!request->forcePlayFromStart && audioSc->isPlaying()) return;
+        isStop = false;
+        if (ResManager::checkLoadComplete(resData, false)) play(0);
+        return;
+    }
+    unLoad(false);
+    _isLoading = true;
+    resData = request->createCopyData();
+    resData->url = url_ = url;
+    resData->type = EngObjectEnum::AudioClip_t;
+    resData->async = loadAsync;
+    resData->userResourcesLoad = true;
+    loadLips();
+    startLoader(loader, resData, &DorvoSound::onLoaded, &DorvoSound::onLoadError);
+}
+
+void DorvoSound::playRecord(const std::string& url, const std::string& sceneName) {
+    if (resData && url_ == StringUtils::remove2Line(url)) return;
+    std::string path = CacheFolder::path + "/img/audio/" + StringUtils::getNameByURL(url) + ".amr";
+    Ref<ResTempData> request = create<ResTempData>();
+    request->scene = sceneName;
+    if (Files::isFile(path) && Files::size(path) > 9) {
+        request->url = path;
+    } else {
+        Files::remove(path);
+        request->url = url;
+        request->clientURL = path;
+    }
+    load(request);
+}
+
+void DorvoSound::startLoader(Ref<DorvoLoader>& kept, const Ref<ResTempData>& request, Listener onDone, Listener onError) {
+    if (kept && !kept->isDispose) {
+        kept->unload2();
+    } else {
+        kept = create<DorvoLoader>();
+        kept->addEventListener("onErrorEvent", DorvoEvent::EventCallback(this, onError));
+        kept->addEventListener("onCompleteEvent", DorvoEvent::EventCallback(this, onDone));
+    }
+    kept->load(request);
+}
+
+void DorvoSound::onLoaded(DorvoEvent&) {
+    if (!resData) return;  // unloaded meanwhile
+    _isLoading = false;
+    if (audioSc) takeClip();
+    else LogWarning("sound no audio", secrets::address(url_));
+    dispatchEvent(event(completeEvt, "onCompleteEvent", s_flag3));
+}
+
+void DorvoSound::takeClip() {
+    audioSc->setClip(getAudioClip());
+    if (!clip() && !isStop) LogWarning("not find audio", secrets::address(url_));
+    if (!clip()) return;
+    clipName = clip()->name();
+    // Also when it was stopped meanwhile: it may be played later.
+    audioSc->setLoops(resData->soundLoop);
+    setVolume(resData->volume);
+    if (!isStop) {
+        audioSc->setEnabled(true);
+        expectEnd(clip()->length() - playStartTime);
+        startTime = static_cast<float>(Clock::time());
+    }
+    refreshName();
+    if (isStop || !autoPlayAfterLoad) return;
+    startSource(0);
+    PlayLip();
+    tellApp(startPlayEvent, "startPlayEvent");
+}
+
+void DorvoSound::onLoadError(DorvoEvent&) {
+    _isLoading = false;
+    startTime = 0;
+    sendEvent("onErrorEvent");
+}
+
+void DorvoSound::unLoad(bool delLd) {
+    fadeInFrames_ = fadeOutFrames_ = 0;
+    fade_.cancel();
+    stop();
+    _isLoading = isStop = false;
+    resData = nullptr;
+    for (Ref<DorvoLoader>* one : {&loader, &lip_loader}) {
+        if (!*one || !(delLd || delLoader)) continue;
+        (*one)->removeAllEventListener();
+        std::exchange(*one, nullptr)->unload();
+    }
+    if (Platform::isEditor() && owner()) setName("null");
+    if (audioSc) audioSc->setClip(nullptr);
+}
+
+void DorvoSound::onEnd() {
+    if (audioSc) audioSc->setClip(nullptr);
+    audioSc = nullptr;
+    DorvoComponent::onEnd();
+}
+
+std::string DorvoSound::getURL() const { return resData && ResLoadScene::getResLoad(resData) ? resData->url : ""; }
+bool DorvoSound::getSceneFlag() const { return resData && resData->sceneSound; }
+Ref<SoundClip> DorvoSound::getAudioClip() const { return loader ? loader->getAudio() : nullptr; }
+Ref<SoundClip> DorvoSound::clip() const { return audioSc ? audioSc->clip() : nullptr; }
+
+// Lips ----------------------------------------------------------------------------------------------------------------
+
+void DorvoSound::loadLips() {
+    if (lip_loader && !lip_loader->isDispose) lip_loader->unload2();  // those of the sound before
+    if (resData->url2.empty()) return;
+    Ref<ResTempData> request = create<ResTempData>();
+    request->url = StringUtils::remove2Line(resData->url2);
+    request->type = EngObjectEnum::TextAsset_t;
+    request->async = loadAsync;
+    request->scene = resData->scene;
+    startLoader(lip_loader, request, &DorvoSound::onLipsLoaded, &DorvoSound::onLipsError);
+}
+
+void DorvoSound::onLipsLoaded(DorvoEvent&) {
+    Ref<DorvoLoader> done = std::exchange(lip_loader, nullptr);
+    if (resData) resData->lip_s = done->getText();
+    done->disposeAndDelCache(true);
+    PlayLip();
+}
+
+void DorvoSound::onLipsError(DorvoEvent&) {
+    if (resData) DorvoDebug::loadLog("sound load error", secrets::address(resData->url2));
+}
+
+void DorvoSound::PlayLip() {
+    if (resData && resData->lip_s && clip() && !resData->targets.empty()) log::notBuiltYet("DorvoSound::PlayLip");
+}
+
+void DorvoSound::stopLip() {
+    if (resData && !resData->targets.empty()) log::notBuiltYet("DorvoSound::stopLip");
+}
+
+// Playing -------------------------------------------------------------------------------------------------------------
+
+void DorvoSound::startSource(float delay) {
+    isStop = isPaused_ = false;
+    audioSc->setEnabled(true);
+    if (clip()->length() > playStartTime) audioSc->setTime(playStartTime);
+    audioSc->play(delay);
+    refreshName();
+}
+
+void DorvoSound::expectEnd(double seconds) { endTime_ = Clock::realTime() + seconds; }
+
+void DorvoSound::play(float delay) {
+    isStop = false;
+    if (!clip()) return;
+    addResRef();
+    expectEnd(clip()->length() + finite(delay, "delay") - playStartTime);
+    startSource(delay);
+    tellApp(startPlayEvent, "startPlayEvent");
+}
+
+void DorvoSound::pause() {
+    if (!std::exchange(isStop, true)) {
+        pauseTime = Clock::realTime();
+        isPaused_ = true;
+    }
+    if (audioSc) audioSc->pause();
+    startTime = 0;
+    refreshName();
+}
+
+void DorvoSound::unpause() {
+    isStop = false;
+    if (audioSc) audioSc->resume();
+    if (std::exchange(isPaused_, false) && endTime_) *endTime_ += Clock::realTime() - pauseTime;
+    refreshName();
+}
+
+void DorvoSound::stop() {
+    endTime_.reset();
+    isStop = true;
+    isPaused_ = false;
+    startTime = 0;
+    if (!audioSc) return;
+    audioSc->stop();
+    stopLip();
+    audioSc->setTime(0);
+    audioSc->setEnabled(false);
+    refreshName();
+    tellApp(stopPlayEvent, "stopPlayEvent");
+}
+
+bool DorvoSound::isPlaying() const {
+    if (_isLoading || !clip()) return _isLoading;
+    return (startTime > 0 && Clock::time() - startTime < clip()->length()) || audioSc->isPlaying();
+}
+
+bool DorvoSound::mute() const { return audioSc->isMuted(); }
+void DorvoSound::setMute(bool muted) { audioSc->setMuted(muted); }
+float DorvoSound::volume() const { return audioSc->volume(); }
+void DorvoSound::setVolume(float volume) { audioSc->setVolume(volume); }
+double DorvoSound::time() const { return audioSc->time(); }
+void DorvoSound::setTime(double seconds) { audioSc->setTime(seconds); }
+
+void DorvoSound::onUpdate() {
+    if (isStop) return;
+    checkEnd();
+    stepFades();
+    if (clip()) soundCurrTime = static_cast<float>(time());
+}
+
+void DorvoSound::checkEnd() {
+    if (!audioSc || !resData || !endTime_ || Clock::realTime() <= *endTime_) return;
+    if (flag4) stopLip();
+    endTime_.reset();
+    if (clip() && !audioSc->loops()) {
+        audioSc->setEnabled(false);
+        audioSc->setTime(0);
+        refreshName();
+    }
+    Ref<DorvoEvent> end = event(playEndEvt, "s_playEndEvent", s_flag2);
+    end->data = resData;
+    dispatchEvent(end);
+    if (!audioSc || !resData || !dispatchAppEventEnabled) return;
+    end->data = getURL();
+    end->data2 = resData->assetId;
+    sendAppEvent(end);
+}
+
+// Fades ---------------------------------------------------------------------------------------------------------------
+
+void DorvoSound::fadeInOut(float volume, float seconds) {
+    if (audioSc) fade_.start(*audioSc, volume, seconds);
+}
+
+// A fade without a length takes one frame, or it would leave the sound silent, or playing, for good.
+void DorvoSound::loopToPlay(float seconds) {
+    fadeOutFrames_ = 0;
+    if (fadeInFrames_ > 0 || !clip()) return;
+    fadeInFrames_ = std::max(1.0f, framesOf(seconds));
+    setVolume(0);
+    addResRef();
+    expectEnd(clip()->length());
+    startSource(0);
+    PlayLip();
+    tellApp(startPlayEvent, "startPlayEvent");
+}
+
+void DorvoSound::loopToStop(float seconds) {
+    fadeInFrames_ = 0;
+    if (fadeOutFrames_ > 0) return;
+    fadeOutFrames_ = std::max(1.0f, framesOf(seconds));
+    expectEnd(finite(seconds, "the time"));
+    if (resData) trace("sound loopToStop", secrets::address(resData->resId()), seconds);
+}
+
+void DorvoSound::stepFades() {
+    if (resData && !clip()) fadeInFrames_ = fadeOutFrames_ = 0;
+    if (resData && fadeOutFrames_ > 0) {
+        if (volume() > 0) {
+            setVolume(resData->volume > 0 ? volume() - resData->volume / fadeOutFrames_ : 0);
+            refreshName();
+        } else {
+            fadeOutFrames_ = 0;
+            return stop();
+        }
+    }
+    if (resData && fadeInFrames_ > 0) {
+        setVolume(std::min(volume() + resData->volume / fadeInFrames_, resData->volume));
+        if (volume() >= std::min(resData->volume, 1.0f)) fadeInFrames_ = 0;
+        refreshName();
+    }
+    if (audioSc) fade_.step(*audioSc);
+}
+
+// What others see -----------------------------------------------------------------------------------------------------
+
+void DorvoSound::refreshName() {
+    if (!owner()) return;
+    if (!Platform::isEditor() || !audioSc) return setName(clipName);
+    auto hundredths = static_cast<int>(std::round(volume() * 100));
+    std::string loudness = std::to_string(hundredths / 100) + "." + std::to_string(100 + hundredths % 100).substr(1);
+    setName(clipName + (audioSc->isPlaying() ? "_1_" : "_0_") + loudness);
+}
+
+Ref<DorvoEvent> DorvoSound::event(Ref<DorvoEvent>& kept, const std::string& name, bool isReused) {
+    if (!kept || !isReused) kept = create<DorvoEvent>(name);
+    kept->target = this;
+    return kept;
+}
+
+void DorvoSound::tellApp(Ref<DorvoEvent>& kept, const std::string& name) {
+    if (!resData || resData->soundLevel <= 0) return;
+    Ref<DorvoEvent> told = event(kept, name);
+    told->data = resData;
+    told->data2 = resData->assetId;
+    sendAppEvent(told);
+}
+
+void DorvoSound::describe(ClassOf<DorvoSound>& it) {
+    it.extends<DorvoComponent>();
+    it.operation("load", &DorvoSound::load);
+    it.operation("playRecord", &DorvoSound::playRecord);
+    it.operation("unLoad", &DorvoSound::unLoad);
+    it.operation("getURL", &DorvoSound::getURL);
+    it.operation("getSceneFlag", &DorvoSound::getSceneFlag);
+    it.operation("getAudioClip", &DorvoSound::getAudioClip);
+    it.operation("play", +[](DorvoSound& self, std::optional<float> delay) { self.play(delay.value_or(0)); });
+    it.operation("pause", &DorvoSound::pause);
+    it.operation("unpause", &DorvoSound::unpause);
+    it.operation("stop", &DorvoSound::stop);
+    it.operation("fadeInOut", &DorvoSound::fadeInOut);
+    it.operation("loopToPlay", &DorvoSound::loopToPlay);
+    it.operation("loopToStop", &DorvoSound::loopToStop);
+    it.operation("PlayLip", &DorvoSound::PlayLip);
+    it.operation("stopLip", &DorvoSound::stopLip);
+    it.property("isPlaying", &DorvoSound::isPlaying);
+    it.property("mute", &DorvoSound::mute, &DorvoSound::setMute);
+    it.property("volume", &DorvoSound::volume, &DorvoSound::setVolume);
+    it.property("time", &DorvoSound::time, &DorvoSound::setTime);
+    it.property("audioSc", &DorvoSound::audioSc);
+    it.property("loader", &DorvoSound::loader);
+    it.property("autoPlayAfterLoad", &DorvoSound::autoPlayAfterLoad);
+    it.property("loadAsync", &DorvoSound::loadAsync);
+    it.property("playStartTime", &DorvoSound::playStartTime);
+    it.property("_isLoading", &DorvoSound::_isLoading);
+    it.property("isStop", &DorvoSound::isStop);
+    it.property("startTime", &DorvoSound::startTime);
+    it.property("pauseTime", &DorvoSound::pauseTime);
+    it.property("soundCurrTime", &DorvoSound::soundCurrTime);
+    it.variable("dispatchAppEventEnabled", &DorvoSound::dispatchAppEventEnabled);
+    it.variable("s_flag3", &DorvoSound::s_flag3);
+    it.variable("s_flag2", &DorvoSound::s_flag2);
+    it.variable("delLoader", &DorvoSound::delLoader);
+    it.variable("flag4", &DorvoSound::flag4);
+    it.holds(&DorvoSound::lip_loader, &DorvoSound::completeEvt, &DorvoSound::playEndEvt, &DorvoSound::startPlayEvent, &DorvoSound::stopPlayEvent);
+}
 DORVO_CLASS(DorvoSound);
 
 }  // namespace dorvo

@@ -1,5 +1,6 @@
 #pragma once
 #include "effects/tweens/DorvoTweenBase.h"
+#include "engine/scene/GetOrAdd.h"
 
 namespace dorvo {
 
@@ -52,8 +53,7 @@ protected:
     void takeTweener() {
         delFinish(posTween);
         if (kind_ == Kind::move && posTween) return;
-        posTween = target->template get<Tweener>();
-        if (!posTween) posTween = target->template add<Tweener>();
+        posTween = getOrAdd<Tweener>(*target);
     }
     void startTweener() {
         addFinish(posTween);

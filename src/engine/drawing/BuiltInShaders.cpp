@@ -69,6 +69,13 @@ Shading::Coloring dissolve(const Material& material) {
     };
 }
 
+/// Moves the texture by "_Scroll_XY" in each second of "_Time".
+void scrolled(const DrawItem& item, Shading& shading) {
+    Vector4 speed = item.material->get("_Scroll_XY").vector4();
+    double time = item.material->get("_Time").real();
+    shading.scaleOffset += Vector4(0, 0, std::fmod(speed.x * time, 1.0), std::fmod(speed.y * time, 1.0));
+}
+
 }  // namespace
 
 std::vector<Ref<Shader>> builtInShaders() {
@@ -80,6 +87,8 @@ std::vector<Ref<Shader>> builtInShaders() {
         create<Shader>("dorvo/DorvoUIDissolveEffectShader", Passes{clippedPass(dissolve)}, 3000,
                        std::vector<Shader::Default>{{"_Amount", 0}}),
         create<Shader>("dorvo/DorvoUINoDepthTestShader", Passes{clippedPass(unchanged, false)}),
+        create<Shader>("dorvo/DorvoEffectShader", Passes{{scrolled}}),
+        create<Shader>("dorvo/DorvoEffectShaderOpaque", Passes{{scrolled, Shader::Blend::opaque, true, true}}, 2000),
     };
 }
 

@@ -1,6 +1,7 @@
 #include "engine/sound/SoundClip.h"
 
 #include "engine/object/ClassOf.h"
+#include "engine/sound/Amr.h"
 #include "engine/sound/SoundReader.h"
 
 namespace dorvo {
@@ -24,6 +25,7 @@ std::int64_t countSamples(SoundReader& reader) {
 }  // namespace
 
 Ref<SoundClip> SoundClip::load(const std::string& name, Bytes file) {
+    if (amr::isOne(file)) file = amr::toWav(file);
     auto shared = std::make_shared<const Bytes>(std::move(file));
     SoundReader reader(shared);
     if (!reader.isOpen() || reader.channels() > mostChannels) return nullptr;

@@ -7,7 +7,7 @@
 
 namespace dorvo {
 
-/// A recorded sound: Ogg Vorbis, WAV, FLAC or MP3. It stays packed, and is unpacked while it plays.
+/// A recorded sound: Ogg Vorbis, WAV, FLAC, MP3 or AMR. All but AMR stay packed, and are unpacked while it plays.
 class SoundClip : public Asset {
 public:
     static void describe(ClassOf<SoundClip>& it);

@@ -1,0 +1,22 @@
+#pragma once
+#include "engine/scene/Component.h"
+
+namespace dorvo {
+
+class SceneObject;
+
+/// For artists: pauses and plays all particles of an effect.
+class EffectPlayEditor : public Component {
+public:
+    static void describe(ClassOf<EffectPlayEditor>& it);
+
+    void pause();
+    void play();
+
+    Ref<SceneObject> effect;
+};
+
+/// For templates that name it; it holds nothing.
+struct EffectData {};
+
+}  // namespace dorvo

@@ -1,0 +1,15 @@
+#pragma once
+#include "effects/cutscenes/ObjectCurve.h"
+#include "engine/object/ClassOf.h"
+
+namespace dorvo {
+
+/// Moves a model through a cut-scene.
+class ModelCurve : public ObjectCurve {
+public:
+    static void describe(ClassOf<ModelCurve>& it);
+
+    void setModelClipData(float start, float end) { addClip(create<ModelData>(), start, end); }
+};
+
+}  // namespace dorvo

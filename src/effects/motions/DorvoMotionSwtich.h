@@ -1,0 +1,25 @@
+#pragma once
+#include "core/DorvoBehaviour.h"
+
+namespace dorvo {
+
+class Animator;
+
+/// Switches the animator on its object between states.
+class DorvoMotionSwtich : public DorvoBehaviour {
+public:
+    static void describe(ClassOf<DorvoMotionSwtich>& it);
+
+    /// From its start, on that layer alone.
+    void playAnim(const std::string& state, std::int32_t layer);
+    /// Also sets "setIdleShow".
+    void setBodyAnimBool(const std::string& name, bool value);
+    bool isCurrAnimStateName(std::int32_t layer, const std::string& state);
+
+private:
+    Animator& animator();
+
+    Ref<Animator> animator_;
+};
+
+}  // namespace dorvo
