@@ -25,6 +25,8 @@
 namespace dorvo {
 namespace {
 
+constexpr std::int64_t largestRecord = 32 << 20;
+
 float framesOf(float seconds) { return static_cast<float>(DorvoEngConfig::targetFrameRate) * seconds; }
 
 }  // namespace
@@ -46,6 +48,7 @@ void DorvoSound::load(const Ref<ResTempData>& request) {
     _isLoading = true;
     resData = request->createCopyData();
     resData->url = url_ = url;
+    recordPath_ = request->clientURL;
     resData->type = EngObjectEnum::AudioClip_t;
     resData->async = loadAsync;
     resData->userResourcesLoad = true;
@@ -87,8 +90,18 @@ void DorvoSound::onLoaded(DorvoEvent&) {
     dispatchEvent(event(completeEvt, "onCompleteEvent", s_flag3));
 }
 
+/// Loaders only fetch what is called ".amr", and take nothing out of it. Whatever its name, its content says what it is.
+Ref<SoundClip> DorvoSound::recordedClip() const {
+    const std::string& path = recordPath_.empty() ? url_ : recordPath_;
+    if (!path.ends_with(".amr") || !Files::isFile(path) || Files::size(path) > largestRecord) return nullptr;
+    Ref<SoundClip> recorded = SoundClip::load(StringUtils::getNameByURL(path), Files::read(path));
+    if (!recorded && !recordPath_.empty()) Files::remove(path);  // or it would never be fetched again
+    return recorded;
+}
+
 void DorvoSound::takeClip() {
-    audioSc->setClip(getAudioClip());
+    Ref<SoundClip> loaded = loader ? loader->getAudio() : nullptr;
+    audioSc->setClip(loaded ? loaded : recordedClip());
     if (!clip() && !isStop) LogWarning("not find audio", secrets::address(url_));
     if (!clip()) return;
     clipName = clip()->name();
@@ -136,7 +149,10 @@ void DorvoSound::onEnd() {
 
 std::string DorvoSound::getURL() const { return resData && ResLoadScene::getResLoad(resData) ? resData->url : ""; }
 bool DorvoSound::getSceneFlag() const { return resData && resData->sceneSound; }
-Ref<SoundClip> DorvoSound::getAudioClip() const { return loader ? loader->getAudio() : nullptr; }
+Ref<SoundClip> DorvoSound::getAudioClip() const {
+    Ref<SoundClip> loaded = loader ? loader->getAudio() : nullptr;
+    return loaded ? loaded : clip();
+}
 Ref<SoundClip> DorvoSound::clip() const { return audioSc ? audioSc->clip() : nullptr; }
 
 // Lips ----------------------------------------------------------------------------------------------------------------

@@ -83,6 +83,7 @@ private:
     void onLipsLoaded(DorvoEvent&);
     void onLipsError(DorvoEvent&);
     void takeClip();
+    Ref<SoundClip> recordedClip() const;
 
     Ref<SoundClip> clip() const;
     void startSource(float delay);
@@ -97,6 +98,7 @@ private:
     Ref<DorvoEvent> completeEvt, playEndEvt, startPlayEvent, stopPlayEvent;
     std::string clipName, cache_sound;
     std::string url_;  // as it was asked for: the loader may rewrite that of the request
+    std::string recordPath_;  // where a download is kept
     std::optional<double> endTime_;  // in real time; none once the end was told
     bool isPaused_ = false;
     float fadeInFrames_ = 0, fadeOutFrames_ = 0;  // how long the fade takes in all; 0 without one

@@ -104,6 +104,7 @@ using Listed = ClassList<
     class DorvoTweenRotation,
     class DorvoTweenScale,
     class DorvoTweenShake,
+    class DorvoTweenSound,
     class DorvoTweenTextNumber,
     class DorvoTweenWidth,
     class DorvoTouchUI,

@@ -1,0 +1,67 @@
+-- Each tween, motion and effect beside its name:  ./run --scripts content/samples/effects
+-- The tweens are made here. The effects of the last rows need no script: see resources/samples/effects.template.
+
+local sheet
+
+local function target(cell)
+    return sheet.transform:Find(cell .. "/it").sceneObject
+end
+
+-- A tween of two seconds on the object in a cell.
+local function tween(class, cell, settings)
+    local made = class.New(target(cell), settings.duration or 2)
+    for name, value in pairs(settings) do
+        made[name] = value
+    end
+    return made
+end
+
+local function makeTweens()
+    local path = target("AnimPath").transform.parent
+    local queue = DorvoAnimTweenQueue.New(target("AnimQueue"), 0)
+    queue:Append(tween(DorvoAnimTweenMove, "AnimQueue", {duration = 0.6, fromPoss = "-40,0,0", toPoss = "40,0,0"}))
+    queue:AppendInterval(0.2)
+    queue:Append(tween(DorvoAnimTweenScale, "AnimQueue", {duration = 0.6, fromPoss = "1,1,1", toPoss = "0.4,0.4,1"}))
+
+    return {
+        tween(DorvoTweenMove, "Move", {fromPoss = "-40,0,0", toPoss = "40,0,0", methodType = 3}),
+        tween(DorvoTweenMove, "Entrance", {fromAnchor = true, offsetY = 40}),
+        tween(DorvoTweenBezier2D, "Bezier2D", {fromPoss = "-40,0,0", toPoss = "40,0,0", ctrlPos = Vector3(0, 80, 0)}),
+        tween(DorvoTweenScale, "Scale", {fromPoss = "0.2,0.2,1", toPoss = "1.3,1.3,1", methodType = 4}),
+        tween(DorvoTweenRotation, "Rotation", {toPoss = "0,0,-360"}),
+        tween(DorvoTweenAlpha, "Alpha", {fromPoss = "1,0,0", toPoss = "0,0,0"}),
+        tween(DorvoTweenWidth, "Width", {fromPoss = "56,0,0", toPoss = "136,0,0"}),
+        tween(DorvoTweenHeight, "Height", {fromPoss = "56,0,0", toPoss = "10,0,0"}),
+        tween(DorvoTweenTextNumber, "TextNumber", {toPoss = "100,0,0", endStr = " %"}),
+        tween(DorvoTweenNumber, "Number", {toPoss = "6000,0,0"}),
+        tween(DorvoAnimTweenMove, "AnimMove", {fromPoss = "0,40,0", easeType = Ease.OutBounce}),
+        tween(DorvoAnimTweenScale, "AnimScale", {toPoss = "1.2,1.2,1", easeType = Ease.OutElastic}),
+        tween(DorvoAnimTweenRotation, "AnimRotation", {toPoss = "0,0,720"}),
+        tween(DorvoAnimTweenShake, "AnimShake", {toPoss = "20,20,0", vibrato = 10, randomness = 90, fadeOut = true}),
+        tween(DorvoAnimTweenText, "AnimText", {textStr = "Hello, <color=#e0508c>you</color>!", richText = true}),
+        tween(DorvoAnimTweenPath, "AnimPath", {isClosedPath = true, waypoints = {
+            path:TransformPoint(Vector3(40, 30, 0)), path:TransformPoint(Vector3(-40, 30, 0))}}),
+        queue,
+    }
+end
+
+function GameMain.Start(main)
+    main:unloadSelectServerScene()
+    main:hideUILoadingLogin()
+    local template = Resources.Load("samples/effects", "SceneObject")
+    sheet = SceneObject.Instantiate(template, main.uiroot.sceneContainer.transform)
+    local shake = target("Shake"):AddComponent("DorvoTweenShake")
+    local tweens
+
+    local function playAll()
+        tweens = tweens or makeTweens()
+        sheet:SetActive(false) -- the effects begin again when they are shown again
+        sheet:SetActive(true)
+        for _, one in ipairs(tweens) do
+            one:play()
+        end
+        shake:play(8 * sheet.transform.lossyScale.x, 2)
+    end
+    main:setTimeout(playAll, 0.1) -- once the cells are laid out
+    main:setInterval(playAll, 3)
+end

@@ -1,0 +1,212 @@
+#include <gtest/gtest.h>
+
+#include "config/DorvoCore.h"
+#include "effects/EffectInfoEditor.h"
+#include "effects/cutscenes/AnimEventsCallback.h"
+#include "effects/cutscenes/CameraCurve.h"
+#include "effects/motions/DorvoMotion.h"
+#include "effects/motions/UISpriteAnimation.h"
+#include "effects/steps/HEffectReseter.h"
+#include "engine/animation/Animator.h"
+#include "engine/assets/AssetSource.h"
+#include "engine/assets/Resources.h"
+#include "engine/assets/SceneFile.h"
+#include "engine/drawing/ParticleSystem.h"
+#include "engine/drawing/Screen.h"
+#include "engine/drawing/TrailRenderer.h"
+#include "engine/files/Files.h"
+#include "engine/time/Clock.h"
+#include "engine/ui/Image.h"
+#include "resources/ResTempData.h"
+#include "support/Frames.h"
+#include "support/Pictures.h"
+#include "support/UiTest.h"
+
+namespace dorvo {
+namespace {
+
+class EffectTest : public testing::UiTest {
+protected:
+    Ref<SceneObject> build(const std::string& json) {
+        SceneObject::Assembly assembly;
+        return SceneFile(json).build(assembly, *Resources::source()).front();
+    }
+};
+
+TEST_F(EffectTest, OneMadeInATemplateAloneWaitsPlaysEndsAndPlaysAgain) {
+    Ref<SceneObject> effect = Resources::load<SceneObject>("samples/effects/blossom")->copy(canvas->rectTransform());
+    Ref<SceneObject> flower = effect->transform().find("flower")->owner();
+    for (int play = 0; play < 2; ++play) {
+        effect->setActive(true);
+        frames(5);
+        EXPECT_EQ(flower->transform().localScale().x, 1);
+        EXPECT_EQ(flower->get<Image>()->color().a, 0);
+        frames(13);
+        effect->get<HEffectReseter>()->Pasue();
+        frames(40);
+        effect->get<HEffectReseter>()->Resume();
+        EXPECT_NEAR(flower->transform().localScale().x, 2, 1e-3);
+        EXPECT_EQ(flower->get<Image>()->color().a, 1);
+        frames(14);
+        EXPECT_TRUE(!flower->isActive() && effect->isActive());
+        frames(6);
+        EXPECT_FALSE(effect->isActive());
+    }
+}
+
+TEST_F(EffectTest, AttachedCopiesComeInTurnPauseWithTheEffectAndGoWithIt) {
+    Ref<SceneObject> effect = build(R"({"name": "e", "HEffectReseter": {}, "TrailRenderer": {"time": 2},
+        "HAttachTemplate": {"template": "samples/effects/blossom.template", "delay": 1, "repeatCount": 2,
+                            "repeatTime": 0.5}})");
+    for (auto [count, copies] : {std::pair{28, 0}, {5, 1}, {15, 2}}) {
+        frames(count);
+        EXPECT_EQ(effect->transform().childCount(), copies);
+    }
+    effect->get<HEffectReseter>()->Pasue();
+    frames(60);
+    EXPECT_TRUE(effect->transform().child(1)->find("flower")->sceneObject().isActive());
+    effect->get<HEffectReseter>()->Resume();
+    EXPECT_EQ(effect->get<TrailRenderer>()->time, 2);
+    frames(60);
+    EXPECT_EQ(effect->transform().childCount(), 3);
+    effect->setActive(false);
+    frames(1);
+    EXPECT_EQ(effect->transform().childCount(), 0);
+}
+
+TEST_F(EffectTest, MaterialStepsChangeTheirOwnCopyOnly) {
+    Ref<SceneObject> effect = build(R"({"name": "e", "MeshRenderer": {"sharedMaterials": ["samples/effects/plain.mat"]},
+        "HEffectSpriteAnim": {"fps": 4},
+        "HEffectMaterialColor": {"toColor": [0, 0, 0, 0], "enableWhich": [false, true]}})");
+    Ref<Material> shared = effect->get<Renderer>()->sharedMaterial();
+    frames(18);
+    Ref<Material> own = effect->get<Renderer>()->sharedMaterial();
+    EXPECT_EQ(own->textureScaleOffset("_MainTex"), Vector4(0.5f, 0.5f, 0, 0));
+    EXPECT_NEAR(own->color("_Color").g, 0.4, 1e-3);
+    EXPECT_EQ(own->color("_Color").r, 1);
+    effect->destroyNow();
+    EXPECT_FALSE(own);
+    EXPECT_EQ(shared->color("_Color"), Color());
+}
+
+TEST_F(EffectTest, ItIsTrimmedToTheRenderLevelAndDestroyedWhenForgotten) {
+    for (auto [level, wanted] :
+         {std::pair{0, "100 20 10 9 gzq"}, {1, "10 2 1 9 q"}, {2, "50 12 5 9 zq"}, {3, "100 20 10 9 gz"}}) {
+        DorvoCore::renderLevel = level;
+        Ref<SceneObject> effect = build(R"({"name": "e", "EffectInfoEditor": {},
+            "ParticleSystem": {"maxParticles": 150, "emissionRate": 20, "bursts": [[0, 10], [1, 9]]},
+            "children": [{"name": "g"}, {"name": "z"}, {"name": "q"}]})");
+        frames(61);
+        ParticleSystem& system = *effect->get<ParticleSystem>();
+        std::string found;
+        for (int number :
+             {system.maxParticles, int(system.emissionRate), +system.bursts[0].count, +system.bursts[1].count})
+            found += std::to_string(number) + " ";
+        for (const char* name : {"g", "z", "q"})
+            if (effect->transform().find(name)->sceneObject().isActive()) found += name;
+        EXPECT_EQ(found, wanted);
+        frames(1);
+        EXPECT_FALSE(effect);
+    }
+}
+
+TEST_F(EffectTest, AnAnimatorCrossFadesBlendsLayersAndItsEventsReachTheScriptsOnce) {
+    auto at = [](const std::string& x) {
+        return R"("tracks": [{"component": "Transform", "field": "localPosition", "from": [)" + x +
+               R"(, 0, 0], "to": [)" + x + ", 0, 0]}]";
+    };
+    Ref<SceneObject> role = build(R"({"name": "role", "AnimEventsCallback": {}, "children": [
+        {"name": "cam", "AnimEvents": {"roleId": "r"}, "Animator": {"layers": [
+          {"states": [{"name": "idle", "clip": {)" +
+                                  at("0") + R"(},
+                       "transitions": [{"to": "hit", "flag": "angry", "seconds": 1}]},
+                      {"name": "hit", "clip": {"loops": true, )" +
+                                  at("30") + R"(, "events": [
+                         {"time": 0, "operation": "skill0end"},
+                         {"time": 0.5, "operation": "transformFun2", "argument": "1"},
+                         {"time": 0.5, "operation": "transformFun2", "argument": "1"},
+                         {"time": 0.5, "operation": "transformFun2", "argument": "2"}]}}]},
+          {"weight": 0, "states": [{"name": "far", "clip": {)" +
+                                  at("130") + "}}]}]}}]}");
+    lua("told = '' DorvoLuaHooks = DorvoLuaHooks or {} "
+        "function DorvoLuaHooks.setAnimEvent(...) told = told .. table.concat({...}, ',') .. ' ' end");
+    role->get<AnimEventsCallback>()->setAnimEvent(7, "scene");
+    Ref<Animator> animator = role->getBelow<Animator>().front();
+    frames(2);
+    animator->setFlag("angry", true);
+    frames(11);
+    EXPECT_EQ(animator->currentState(), "hit");
+    EXPECT_NEAR(animator->transform().localPosition().x, 10, 1e-2);
+    animator->setLayerWeight(1, 0.25f);
+    frames(25);
+    EXPECT_NEAR(animator->transform().localPosition().x, 55, 1e-2);
+    EXPECT_EQ(lua("return told"), "7,skill0end,,r 7,transformFun,1,r 7,transformFun,2,r 7,skill0end,,r ");
+}
+
+TEST_F(EffectTest, EachClipOfACutSceneMovesTheCamera) {
+    Ref<SceneObject> object = build(R"({"name": "cam", "Camera": {}, "CameraCurve": {}})");
+    give("curve", object->get<CameraCurve>());
+    lua(R"(curve:setVYClipData(0, 2) curve:setVYCurveData(0, '0,0,0,0,0;0.5,99,0,0;x,1,0,0,0;1,10,0,0,0')
+           curve:setVYClipData(2, 4) curve:setVYCurveData(0, '2,7,i,i,0;3,8,i,i,0') curve:setVYCurveData(12, '2,30,0,0,0'))");
+    for (auto [time, x, fov] : {std::tuple{0.5f, 5, 60}, {2.9f, 7, 30}, {1.5f, 10, 30}, {2.0f, 7, 30}, {4.0f, 7, 30}}) {
+        object->get<CameraCurve>()->play(time);
+        EXPECT_FLOAT_EQ(object->transform().localPosition().x, x) << time;
+        EXPECT_EQ(object->get<Camera>()->fieldOfView, fov) << time;
+    }
+    lua("curve:setVyData({}) curve:play(0.5)");
+    EXPECT_EQ(object->transform().localPosition().x, 7);
+}
+
+TEST_F(EffectTest, AMotionLoadsItsAtlasOnceShowsItsFramesAndHides) {
+    Ref<SceneObject> object = box("motion", {0, 0, 64, 64});
+    Ref<UISpriteAnimation> player = object->add<UISpriteAnimation>();
+    Ref<DorvoMotion> motion = object->add<DorvoMotion>();
+    std::string seen;
+    motion->addEventListener("onCompleteEvent", [&](DorvoEvent&) { seen += "+"; });
+    motion->addEventListener("m_playEndEvent", [&](DorvoEvent&) { seen += "."; });
+    Ref<ResTempData> request = create<ResTempData>();
+    request->url = "samples/effects/bloomatlas";
+    request->scene = "ui";
+    request->setAtlas("bloomatlas");
+    motion->setOnce();
+    motion->setFps(10);
+    motion->loadFromChat(request);
+    ASSERT_TRUE(testing::framesUntil([&] { return seen == "+"; }));
+    motion->loadFromChat(request);
+    ASSERT_EQ(motion->getTotalFrames(), 4);
+    motion->play();
+    for (int i = 0; i < 30; ++i) {
+        frames(1);
+        char frame = object->get<Image>()->sprite()->name().back();
+        if (seen.find(frame) == seen.npos) seen += frame;
+    }
+    EXPECT_EQ(seen, "++1234.");
+    EXPECT_FALSE(object->isActive());
+}
+
+TEST_F(EffectTest, AShowerUsesItsPetalsAgain) {
+    Ref<SceneObject> shower = build(R"({"name": "shower", "RectTransform": {}, "flowersManager": {"modleRes": "petal"},
+        "children": [{"name": "petal", "Image": {}, "TweenRectTransform": {}, "flowerCell": {}}]})");
+    frames(1);
+    EXPECT_EQ(shower->transform().childCount(), 6) << "seven columns";
+    frames(200);
+    std::int32_t petals = shower->transform().childCount();
+    frames(200);
+    EXPECT_LT(shower->transform().childCount(), petals * 3 / 2);
+}
+
+TEST(EffectSampleTest, ItLooksAsItShouldAtFixedTimes) {
+    testing::Game game(1 / 30.0);
+    Screen::setSize(640, 1136);
+    game.script("GameMain", Files::readText(testing::contentFolder() + "/samples/effects/GameMain.lua"));
+    auto isShown = [] { return SceneObject::find("effects(Clone)") != nullptr; };
+    ASSERT_TRUE(testing::framesUntil(isShown, 60));
+    Random::seed(1);
+    game.frames(24);
+    EXPECT_TRUE(testing::screenLooksLike("effects_early"));
+    game.frames(27);
+    EXPECT_TRUE(testing::screenLooksLike("effects_late"));
+}
+
+}  // namespace
+}  // namespace dorvo

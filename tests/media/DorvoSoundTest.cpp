@@ -1,0 +1,114 @@
+#include <gtest/gtest.h>
+
+#include "effects/EffectInfoEditor.h"
+#include "effects/tweens/DorvoTweenSound.h"
+#include "engine/sound/Amr.h"
+#include "engine/sound/SoundSource.h"
+#include "media/DorvoSound.h"
+#include "resources/ResTempData.h"
+#include "services/DorvoLuaIO.h"
+#include "support/Frames.h"
+#include "support/HttpServer.h"
+#include "support/UiTest.h"
+
+namespace dorvo {
+namespace {
+
+/// One second of speech, and half a frame.
+std::string speech() {
+    std::string file = "#!AMR\n";
+    for (unsigned frame = 0; frame < 50; ++frame) file += '\x3c' + testing::noise(31, frame + 1);
+    return file + "\x3c cut";
+}
+
+Bytes bytesOf(const std::string& text) { return {text.begin(), text.end()}; }
+
+class DorvoSoundTest : public testing::UiTest {
+protected:
+    void SetUp() override {
+        server.answer("/hello.amr", {speech()});
+        server.answer("/tune.ogg", {std::string(view(amr::toWav(bytesOf(speech()))))});
+        for (const char* name : {"onCompleteEvent", "onErrorEvent", "s_playEndEvent"})
+            sound->addEventListener(name, [this](DorvoEvent& event) { ++heard[event.name]; });
+    }
+    void load(const std::string& path) {
+        Ref<ResTempData> request = create<ResTempData>();
+        request->url = server.url(path);
+        request->scene = "sound";
+        sound->load(request);
+    }
+    bool loads() {
+        return testing::framesUntil([&] { return !sound->_isLoading; }, 30) && heard["onErrorEvent"] == 0;
+    }
+
+    testing::HttpServer server;
+    Ref<DorvoSound> sound = DorvoLuaIO::addAudioSource();
+    std::map<std::string, int> heard;
+};
+
+TEST_F(DorvoSoundTest, AVoiceMessageIsFetchedOnceAndEndsLaterByItsPause) {
+    sound->playRecord(server.url("/hello.amr"), "sound");
+    ASSERT_TRUE(loads());
+    ASSERT_TRUE(sound->getAudioClip());
+    EXPECT_EQ(sound->getAudioClip()->length(), 1);
+    frames(10);
+    sound->unpause();  // without a pause it changes nothing
+    sound->pause();
+    frames(40);
+    sound->unpause();
+    frames(17);
+    EXPECT_EQ(heard["s_playEndEvent"], 0);
+    frames(6);
+    EXPECT_EQ(heard["s_playEndEvent"], 1);
+
+    sound->unLoad(true);
+    sound->playRecord(server.url("/hello.amr"), "sound");
+    ASSERT_TRUE(loads());
+    EXPECT_TRUE(sound->audioSc->isPlaying());
+    EXPECT_EQ(server.questions().size(), 1u);
+}
+
+TEST_F(DorvoSoundTest, OneThatIsStoppedWhileItLoadsWaitsAndFadesCountFrames) {
+    load("/tune.ogg");
+    sound->stop();
+    ASSERT_TRUE(loads());
+    EXPECT_EQ(heard["onCompleteEvent"], 1);
+    EXPECT_FALSE(sound->isPlaying());
+
+    sound->loopToPlay(1);
+    frames(15);
+    EXPECT_NEAR(sound->volume(), 0.5, 1e-4);
+    frames(20);
+    sound->fadeInOut(0.5f, 1);
+    frames(40);
+    EXPECT_NEAR(sound->volume(), 1 - 30 * 0.0167, 1e-4);
+    Ref<DorvoTweenSound> tween = create<DorvoTweenSound>(sound->owner(), 2.0f);
+    tween->setToPos({0.5f, 0, 0});
+    tween->play();
+    frames(31);
+    EXPECT_NEAR(sound->volume(), 0.25, 0.01);
+    tween->stop();
+    sound->loopToStop(1);
+    frames(6);
+    EXPECT_TRUE(sound->isPlaying());
+    frames(4);
+    EXPECT_FALSE(sound->isPlaying());
+}
+
+TEST_F(DorvoSoundTest, AnEffectPlaysItsSoundAfterItsDelayEachTimeItIsShown) {
+    Ref<SceneObject> effect = box("effect", {});
+    Ref<SoundSource> source = effect->add<SoundSource>();
+    source->setClip(SoundClip::load("bang", bytesOf(speech())));
+    effect->add<EffectInfoEditor>()->sounds = {"bang,0.5", "absent,1", "bang,0"};
+    for (int play = 0; play < 2; ++play) {
+        effect->setActive(true);
+        frames(14);
+        EXPECT_FALSE(source->isPlaying());
+        frames(4);
+        EXPECT_TRUE(source->isPlaying());
+        effect->setActive(false);
+    }
+}
+
+}  // namespace
+}  // namespace dorvo
