@@ -1,9 +1,12 @@
 #include "effects/EffectPlayEditor.h"
 
 #include "engine/drawing/ParticleSystem.h"
+#include "engine/log/Log.h"
 #include "engine/scene/SceneObject.h"
 
 namespace dorvo {
+
+void EffectPlayEditor::onStart() { log::notBuiltYet("EffectPlayEditor's buttons"); }
 
 void EffectPlayEditor::pause() {
     for (const Ref<ParticleSystem>& system : effect->getBelow<ParticleSystem>(true)) system->pause();

@@ -13,6 +13,8 @@ public:
     void pause();
     void play();
 
+    void onStart() override;
+
     Ref<SceneObject> effect;
 };
 

@@ -50,6 +50,7 @@ function GameMain.Start(main)
     main:hideUILoadingLogin()
     local template = Resources.Load("samples/effects", "SceneObject")
     sheet = SceneObject.Instantiate(template, main.uiroot.sceneContainer.transform)
+    target("UVAnim"):GetComponent("SpriteRenderer").sprite.texture.wrapMode = TextureWrapMode.Repeat
     local shake = target("Shake"):AddComponent("DorvoTweenShake")
     local tweens
 

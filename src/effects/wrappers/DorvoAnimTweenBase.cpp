@@ -56,6 +56,7 @@ void DorvoAnimTweenBase::play() {
 
 void DorvoAnimTweenBase::stop() {
     isRunningBool = false;
+    if (isDispose && !animTween) return;
     animTween->kill();
     removeAnimTween(animTween);
 }
