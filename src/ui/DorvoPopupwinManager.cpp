@@ -82,7 +82,8 @@ void DorvoPopupwinManager::openPopupwin(const Ref<DorvoPopupwinData>& request) {
     if (request->isConfirm) request->popTot = popId;
     PopupLoader::Answer answer(this, &DorvoPopupwinManager::createResEnd);
     Ref<PopupLoader> loader = create<PopupLoader>(request, answer);
-    pending_.push_back({{request->popSignTot(), request->popSign(), request->popCls, popId}, request->isConfirm, loader});
+    Names names{request->popSignTot(), request->popSign(), request->popCls, popId};
+    pending_.push_back({names, request->isConfirm, loader});
     ResManager::registerScene(request->popCls, false);
     loader->start();
 }

@@ -259,10 +259,14 @@ void DorvoButton::onPress(BaseEventData&) {
 }
 
 void DorvoButton::onRelease(BaseEventData&) {
+    endPress();
+    if (!hasEnded() && isEnable() && enbaleClickScale) transform().setLocalScale(Vector3(1));
+}
+
+/// Also for one that was disabled or hidden under the finger: it neither stays small nor goes on repeating.
+void DorvoButton::endPress() {
     stopFrame();
-    // One that was disabled under the finger doesn't stay small.
-    bool wasShrunk = std::exchange(isShrunk_, false);
-    if (!hasEnded() && (wasShrunk || (isEnable() && enbaleClickScale))) transform().setLocalScale(Vector3(1));
+    if (std::exchange(isShrunk_, false) && !hasEnded()) transform().setLocalScale(Vector3(1));
 }
 
 void DorvoButton::onHeldFrame(const Arguments&) {

@@ -52,6 +52,7 @@ public:
 
     /// Ends the events of a long press.
     void stopFrame();
+    void onDisabled() override { endPress(); }
 
     bool enbaleClickScale = true;        // it shrinks while it is pressed
     bool continueMouseDownBool = false;  // from its tenth frame on, a press sends "continueMouseDownEvent" in each
@@ -81,6 +82,7 @@ private:
     void onPress(BaseEventData&);
     void onRelease(BaseEventData&);
     void onLeave(BaseEventData& event) { onRelease(event); }
+    void endPress();
     void onHeldFrame(const Arguments&);
 
     std::string label_;  // while there is no text to show it

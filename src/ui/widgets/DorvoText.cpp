@@ -184,7 +184,7 @@ void DorvoText::describe(ClassOf<DorvoText>& it) {
     auto speed = +[](DorvoText& self) { return self.typewriter_.speed; };
     auto setSpeed = +[](DorvoText& self, float speed) { self.typewriter_.speed = speed; };
     it.extends<DorvoComponent>();
-    it.constant("no_breaking_space", no_breaking_space);
+    it.staticProperty("no_breaking_space", [] { return std::string(no_breaking_space); });
     it.field("_textComp", &DorvoText::label);
     it.field("_multiLine", &DorvoText::_multiLine);
     it.field("_customerLayout", &DorvoText::customerLayout);

@@ -50,6 +50,12 @@ TEST_F(ButtonTest, ItShrinksUnderTheFingerAndRepeatsFromTheTenthFrame) {
     EXPECT_EQ(scale(), 1);
     release(off);
     EXPECT_EQ(lua("return held") + heard(), "3");
+
+    settle(), press(on);
+    object->setActive(false);
+    release(on), frames(15);
+    EXPECT_EQ(lua("return held"), "3") << "it was hidden under the finger";
+    EXPECT_EQ(scale(), 1);
 }
 
 TEST_F(ButtonTest, DisabledItIsGrayAndDeafAndDoesNotStaySmall) {
