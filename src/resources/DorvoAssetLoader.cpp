@@ -57,14 +57,18 @@ void DorvoAssetLoader::load(const Ref<ResTempData>& given) {
 }
 
 bool DorvoAssetLoader::accepts(ResTempData& request) const {
-    if (child_Dispose_b) LogError("dorvoassetloader is dispose", secrets::address(request.url));
-    else if (request.scene.empty()) LogError("scene is null,", request.resId());
-    else if (request.getValue2().empty()) return false;
+    if (child_Dispose_b)
+        LogError("dorvoassetloader is dispose", secrets::address(request.url));
+    else if (request.scene.empty())
+        LogError("scene is null,", request.resId());
+    else if (request.getValue2().empty())
+        return false;
     else if (paths::lacksName(request.url, true) || paths::lacksName(request.url, false))
         DorvoDebug::loadLog("path2 is error", secrets::address(request.url));
     else if (!ResManager::sceneIsShow(request.scene))
         LogWarning("complete not in scene22222,", request.resId(), request.scene);
-    else return true;
+    else
+        return true;
     return false;
 }
 
@@ -103,8 +107,10 @@ bool DorvoAssetLoader::locate() {
 
 void DorvoAssetLoader::noteAtlas() {
     const ResTempData& request = *resData();
-    if (request.scene == DorvoSceneEnum::scene50 || request.isCommonAtlas) GuiStatistics::addCommonAtlas(request.atlas());
-    else GuiStatistics::addAtlasByScene(request.atlas(), request.scene);
+    if (request.scene == DorvoSceneEnum::scene50 || request.isCommonAtlas)
+        GuiStatistics::addCommonAtlas(request.atlas());
+    else
+        GuiStatistics::addAtlasByScene(request.atlas(), request.scene);
 }
 
 void DorvoAssetLoader::chooseWay(const std::string& address) {
@@ -116,8 +122,10 @@ void DorvoAssetLoader::chooseWay(const std::string& address) {
     DorvoDebug::loadLog("in asset , startLoad", resId(), request->userResourcesLoad, request->type, request->async,
                         request->loadFromAB);
     const bool isOpen = package() && ResManager::checkLoadComplete(request, false);
-    if (request->userResourcesLoad || address.empty() || isOpen) ResManager::loader(request, true);
-    else startLoader2(address);
+    if (request->userResourcesLoad || address.empty() || isOpen)
+        ResManager::loader(request, true);
+    else
+        startLoader2(address);
 }
 
 // The package or file -------------------------------------------------------------------------------------------------
@@ -146,20 +154,25 @@ void DorvoAssetLoader::dropLoader3() {
 
 void DorvoAssetLoader::onLoad3Complete(DorvoEvent&) {
     DorvoDebug::loadLog("assetloader, loader load onLoad3Complete", resId());
-    if (loader3_->getBundle()) ResManager::loader(resData(), true);
-    else took(fileAsAsset());
+    if (loader3_->getBundle())
+        ResManager::loader(resData(), true);
+    else
+        took(fileAsAsset());
 }
 
 Ref<Object> DorvoAssetLoader::fileAsAsset() {
     if (Ref<Object> builtIn = loader3_->getData()) return builtIn;
     switch (resData()->type) {
-        case EngObjectEnum::Texture2D_t: return loader3_->getTexture();
-        case EngObjectEnum::AudioClip_t: return loader3_->getAudio();
+        case EngObjectEnum::Texture2D_t:
+            return loader3_->getTexture();
+        case EngObjectEnum::AudioClip_t:
+            return loader3_->getAudio();
         case EngObjectEnum::TextAsset_t: {
             const std::string text = loader3_->getText();
             return create<TextAsset>(Bytes(text.begin(), text.end()), StringUtils::getNameByURL(newURL));
         }
-        default: return nullptr;
+        default:
+            return nullptr;
     }
 }
 
@@ -182,10 +195,14 @@ void DorvoAssetLoader::startLoad(bool) {
     if (!mayGoOn()) return;
     const Ref<ResTempData> request = resData();
     ResLoadScene::recordStartTime(request);
-    if (request->userResourcesLoad) take(builtInSource(), builtInName(), request->async);
-    else if (request->url.empty()) take(Resources::source(), builtInName(), request->async);
-    else if (request->async) takeFromPackage(true);
-    else BundleLoadQueue::addGameLoader2(this);
+    if (request->userResourcesLoad)
+        take(builtInSource(), builtInName(), request->async);
+    else if (request->url.empty())
+        take(Resources::source(), builtInName(), request->async);
+    else if (request->async)
+        takeFromPackage(true);
+    else
+        BundleLoadQueue::addGameLoader2(this);
 }
 
 void DorvoAssetLoader::__load22() {
@@ -267,11 +284,15 @@ void DorvoAssetLoader::dispatchComplete(const Ref<Object>& asset, bool isShared)
 
     // Those who wait are seen to here, and may do anything to this loader.
     const std::int64_t load = openLoad();
-    if (!isShared && !request->notInstantiate) ResManager::assetloaderComplete(request, asset);
-    else if (Ref<ResLoadBundle> known = entry()) known->leave(this);
+    if (!isShared && !request->notInstantiate)
+        ResManager::assetloaderComplete(request, asset);
+    else if (Ref<ResLoadBundle> known = entry())
+        known->leave(this);
     if (openLoad() != load) return;
-    if (wantsCopy(*request) && !request->async && !request->immLoad) BundleLoadQueue::addGameLoader(this);
-    else checkLaterLoader();
+    if (wantsCopy(*request) && !request->async && !request->immLoad)
+        BundleLoadQueue::addGameLoader(this);
+    else
+        checkLaterLoader();
 }
 
 void DorvoAssetLoader::laterLoad(const Ref<Object>& asset) {
@@ -294,7 +315,8 @@ void DorvoAssetLoader::checkLaterLoader() {
     close();
     DorvoDebug::loadLog("dorvoAssetLoader load end ,", true, resId());
     World::guard("load callback", this, [&] {
-        if (request->dataCallback) request->dataCallback(result, *request);
+        if (request->dataCallback)
+            request->dataCallback(result, *request);
         else if (request->dataProxyId > 0)
             DorvoCallLuaTool::callLua("LuaDataProxy.callFunc_dataCallback", request->dataProxyId, result, request);
     });
@@ -305,8 +327,10 @@ Ref<Object> DorvoAssetLoader::instantiate() {
     const Ref<ResTempData> request = resData();
     const Ref<SceneObject> original = as<SceneObject>(asset_);
     Ref<SceneObject> copy;
-    if (original) World::guard("copy", this, [&] { copy = original->copy(); });
-    else DorvoDebug::loadLog("dorvoassetloader getvalue is null again again again2", resId());
+    if (original)
+        World::guard("copy", this, [&] { copy = original->copy(); });
+    else
+        DorvoDebug::loadLog("dorvoassetloader getvalue is null again again again2", resId());
     if (!copy) return nullptr;
     if (request->parent) DorvoUITools::addChild(copy, request->parent, true);
     DorvoBehaviour* root = copy->get<DorvoComponent>();

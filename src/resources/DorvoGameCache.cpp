@@ -81,7 +81,8 @@ void DorvoGameCache::removeByScene(const std::string& previousScene, const std::
     ResManager::removeByScene(DorvoSceneEnum::scene70);
     ResManager::removeByScene(DorvoSceneEnum::scene80);
     if (currentScene == SceneEnum::scene3) ResManager::removeByType(EngObjectEnum::TextAsset_t);
-    if (previousScene != SceneEnum::scene2 && DorvoCore::game) DorvoCore::game->removeAllAppEventByDomain(previousScene);
+    if (previousScene != SceneEnum::scene2 && DorvoCore::game)
+        DorvoCore::game->removeAllAppEventByDomain(previousScene);
     const NoTakingOver alone;
     ResManager::removeByScene(previousScene);
     TimeManager::Instance()->removeAllTimeByDomain(previousScene);

@@ -61,21 +61,28 @@ bool isOnlyDownloaded(const std::string& type) {
 /// Puts an asset where the request's type is looked for. False when it is of another kind.
 bool store(ResTempData& request, const Ref<Object>& asset) {
     switch (request.type) {
-        case Type::Texture2D_t: return (request.assetTexure = as<Texture2D>(asset)) != nullptr;
-        case Type::AudioClip_t: return (request.assetClip = as<SoundClip>(asset)) != nullptr;
+        case Type::Texture2D_t:
+            return (request.assetTexure = as<Texture2D>(asset)) != nullptr;
+        case Type::AudioClip_t:
+            return (request.assetClip = as<SoundClip>(asset)) != nullptr;
         case Type::TextAsset_t:
             if (Ref<TextAsset> text = as<TextAsset>(asset)) request.assetText = text->text();
             return request.assetText.has_value();
-        default: return (request.gameObj = asset) != nullptr;
+        default:
+            return (request.gameObj = asset) != nullptr;
     }
 }
 
 bool hasResult(const ResTempData& request) {
     switch (request.type) {
-        case Type::Texture2D_t: return request.assetTexure != nullptr;
-        case Type::AudioClip_t: return request.assetClip != nullptr;
-        case Type::TextAsset_t: return request.assetText.has_value();
-        default: return request.gameObj != nullptr;
+        case Type::Texture2D_t:
+            return request.assetTexure != nullptr;
+        case Type::AudioClip_t:
+            return request.assetClip != nullptr;
+        case Type::TextAsset_t:
+            return request.assetText.has_value();
+        default:
+            return request.gameObj != nullptr;
     }
 }
 
@@ -121,12 +128,18 @@ void DorvoLoader::load(const Ref<ResTempData>& given) {
 }
 
 bool DorvoLoader::accepts(ResTempData& request) const {
-    if (child_Dispose_b) LogWarning("loader is dispose", secrets::address(request.url));
-    else if (paths::lacksName(request.url, true)) DorvoDebug::loadLog("path is error1", secrets::address(request.url));
-    else if (paths::lacksName(request.url, false)) DorvoDebug::loadLog("path is error2", secrets::address(request.url));
-    else if (request.scene.empty()) LogError("scene is null,", request.resId());
-    else if (request.getValue2().empty()) DorvoDebug::loadLog("path is error222", request.url);
-    else return true;
+    if (child_Dispose_b)
+        LogWarning("loader is dispose", secrets::address(request.url));
+    else if (paths::lacksName(request.url, true))
+        DorvoDebug::loadLog("path is error1", secrets::address(request.url));
+    else if (paths::lacksName(request.url, false))
+        DorvoDebug::loadLog("path is error2", secrets::address(request.url));
+    else if (request.scene.empty())
+        LogError("scene is null,", request.resId());
+    else if (request.getValue2().empty())
+        DorvoDebug::loadLog("path is error222", request.url);
+    else
+        return true;
     return false;
 }
 
@@ -219,9 +232,11 @@ void DorvoLoader::startLoad(bool fromQueue) {
     const LoadWay way = paths::wayOf(*resData(), newURL);
     const bool isWeb = StringUtils::isHTTP(newURL);
     if (isWeb) resData()->isHttp = true;
-    const bool keepsCopy = resData()->userResourcesLoad || (!isWeb && ToolUtils::isRelease()) || resData()->fileIsResult;
+    const bool keepsCopy =
+        resData()->userResourcesLoad || (!isWeb && ToolUtils::isRelease()) || resData()->fileIsResult;
     needWriteCache_ = keepsCopy && !resData()->clientURL.empty();
-    if (!fromQueue) DorvoDebug::loadLog("load:", resId(), secrets::address(newURL), resData()->clientURL);
+    if (!fromQueue)
+        DorvoDebug::loadLog(paths::tagOf(way, newURL), resId(), secrets::address(newURL), resData()->clientURL);
     attempt([&] { go(way, fromQueue); });
 }
 
@@ -231,8 +246,10 @@ void DorvoLoader::attempt(const std::function<void()>& step) {
     try {
         step();
     } catch (const std::exception& error) {
-        if (load != 0 && openLoad() == load) dispatchError(error.what());
-        else DorvoDebug::LogException(error);
+        if (load != 0 && openLoad() == load)
+            dispatchError(error.what());
+        else
+            DorvoDebug::LogException(error);
     }
 }
 
@@ -242,8 +259,10 @@ void DorvoLoader::await(const Ref<PendingOperation>& operation, Step then) {
         operation,
         [self = Ref<DorvoLoader>(this), then] {
             self->stopFrame();
-            if (self->checkEnabledLoad()) self->attempt([&] { (self.get()->*then)(); });
-            else self->unload();
+            if (self->checkEnabledLoad())
+                self->attempt([&] { (self.get()->*then)(); });
+            else
+                self->unload();
         },
         false);
 }
@@ -251,16 +270,27 @@ void DorvoLoader::await(const Ref<PendingOperation>& operation, Step then) {
 void DorvoLoader::go(LoadWay way, bool fromQueue) {
     const std::string& place = resData()->clientURL;
     switch (way) {
-        case LoadWay::builtIn: return loadBuiltIn();
-        case LoadWay::webPicture: return requestFromWeb(resData()->type == Type::Texture2D_t);
-        case LoadWay::webText: return requestFromWeb(false);
-        case LoadWay::fetch: return fetch();
+        case LoadWay::builtIn:
+            return loadBuiltIn();
+        case LoadWay::webPicture:
+            return requestFromWeb(resData()->type == Type::Texture2D_t);
+        case LoadWay::webText:
+            return requestFromWeb(false);
+        case LoadWay::fetch:
+            return fetch();
         case LoadWay::webToFile:
-        case LoadWay::webByWorker: return downloadToFile();
-        case LoadWay::package: return openPackage(fromQueue);
-        case LoadWay::readText: return readText();
-        case LoadWay::readArchive: cacheBytes_ = Files::read(Folders::plainPath(newURL)); return dispatchComplete();
-        case LoadWay::copyFile: Files::copy(Folders::plainPath(newURL), place); return dispatchComplete();
+        case LoadWay::webByWorker:
+            return downloadToFile();
+        case LoadWay::package:
+            return openPackage(fromQueue);
+        case LoadWay::readText:
+            return readText();
+        case LoadWay::readArchive:
+            cacheBytes_ = Files::read(Folders::plainPath(newURL));
+            return dispatchComplete();
+        case LoadWay::copyFile:
+            Files::copy(Folders::plainPath(newURL), place);
+            return dispatchComplete();
         case LoadWay::unzipToFolder:
             startFrame();
             workers_ = create<LoadWorkers>(this);
@@ -351,9 +381,12 @@ void DorvoLoader::askGroupLoader() {
     if (Ref<ResData> record = entry()->assetData) record->groupLoaders.insert(resData()->resIdNoScene());
     for (const char* event : {DorvoEventEnum::onCompleteEvent, DorvoEventEnum::onErrorEvent})
         group->addEventListener(event, {this, &DorvoLoader::onGroupEnd});
-    if (isDownloading_) group->LoadFromWWW(newURL, resData()->clientURL, resData()->isCompress2);
-    else if (verFile_) group->LoadFromMemoryAsync(newURL, verFile_);
-    else group->LoadFromFileAsync(newURL);
+    if (isDownloading_)
+        group->LoadFromWWW(newURL, resData()->clientURL, resData()->isCompress2);
+    else if (verFile_)
+        group->LoadFromMemoryAsync(newURL, verFile_);
+    else
+        group->LoadFromFileAsync(newURL);
 }
 
 void DorvoLoader::leaveGroupLoader() {
@@ -385,8 +418,10 @@ void DorvoLoader::takeBuiltIn(const Ref<Object>& asset) {
     data = asset;
     if (request.type == Type::Sceneobject_t && request.isAtlas()) request.assetText = "this atlas loaded";
     if (Ref<TextAsset> text = as<TextAsset>(asset)) {
-        if (request.unziptoCache) cacheBytes_ = text->bytes();
-        else if (request.async && needWriteCache_) DorvoIO::CreateFile(request.clientURL, text->text(), false, false);
+        if (request.unziptoCache)
+            cacheBytes_ = text->bytes();
+        else if (request.async && needWriteCache_)
+            DorvoIO::CreateFile(request.clientURL, text->text(), false, false);
         if (!request.async && request.isCompress) request.assetText = DorvoLuaUtil::Decompress(text->text());
     } else if (request.async && needWriteCache_) {
         LogWarning("writecache is error", request.url);
@@ -433,8 +468,10 @@ void DorvoLoader::onGroupEnd(DorvoEvent& event) {
         if (!isOwn) return askGroupLoader();  // it was still at work for an earlier loader, and is free now
         leaveGroupLoader();
         if (event.name == DorvoEventEnum::onErrorEvent) throw Error(bundleLoader->error());
-        if (isDownloading_) onDownloaded();
-        else takePackage(bundleLoader->bundle());
+        if (isDownloading_)
+            onDownloaded();
+        else
+            takePackage(bundleLoader->bundle());
     });
 }
 
@@ -534,9 +571,12 @@ void DorvoLoader::dispatchComplete() {
 void DorvoLoader::registerAtlas() {
     const Ref<ResTempData> request = resData();
     if (!request->isAtlas() || request->isFont) return;
-    if (Ref<Object> atlas = getData() ? getData() : request->gameObj) DorvoThemeManager::putAtlas(request, atlas);
-    else if (request->asset) LogError("DorvoLoader _dispatchComplete 133 resData.asset is null", resId());
-    else LogError("DorvoLoader _dispatchComplete 12 resData.asset is null", resId());
+    if (Ref<Object> atlas = getData() ? getData() : request->gameObj)
+        DorvoThemeManager::putAtlas(request, atlas);
+    else if (request->asset)
+        LogError("DorvoLoader _dispatchComplete 133 resData.asset is null", resId());
+    else
+        LogError("DorvoLoader _dispatchComplete 12 resData.asset is null", resId());
 }
 
 void DorvoLoader::loadBundleComplete(const Ref<ResLoadBundle>& loaded) {
@@ -561,7 +601,8 @@ void DorvoLoader::loadBundleComplete(const Ref<ResLoadBundle>& loaded) {
     if (request->isAtlas()) {
         if (Ref<Object> atlas = request->gameObj ? request->gameObj : record->engObj)
             DorvoThemeManager::putAtlas(request, atlas);
-        else LogWarning("asset atlas not find", resId());
+        else
+            LogWarning("asset atlas not find", resId());
     }
     isLoadComplete = true;
     answer(DorvoEventEnum::onCompleteEvent, request);
@@ -570,6 +611,13 @@ void DorvoLoader::loadBundleComplete(const Ref<ResLoadBundle>& loaded) {
 void DorvoLoader::dispatchError(const std::string& why) {
     const Ref<ResTempData> request = resData();
     const std::int64_t load = openLoad();
+    if (loader_ || webRequest_) {
+        const bool isImage = paths::isImage(StringUtils::getTypeByURL(newURL));
+        DorvoDebug::loadLog(loader_   ? "www error"
+                            : isImage ? "_load_img error"
+                                      : "_load_txt error",
+                            why, secrets::address(newURL));
+    }
     stopFrame();
     clearLoader();
     if (std::exchange(wroteFile_, false)) DorvoIO::DeleteFile(request->clientURL);
@@ -630,8 +678,8 @@ Ref<SceneObject> DorvoLoader::getSceneObjectFromBundle(const std::string& path) 
         const Ref<UpdateVerFile> ownEntry = std::exchange(verFile_, nullptr);
         bool isInPackage = false;
         const std::string address = VersionControl::checkNewUIFile(
-            DorvoServices::getGamePathURL() + "/res/ui/" + text::toLower(key) + "." + StringUtils::bundleExtension, this,
-            isInPackage);
+            DorvoServices::getGamePathURL() + "/res/ui/" + text::toLower(key) + "." + StringUtils::bundleExtension,
+            this, isInPackage);
         const Ref<UpdateVerFile> file = std::exchange(verFile_, ownEntry);
         const Ref<AssetPackage> package = decoding::openPackage(DorvoServices::getPhoneUrl(address), file, nullptr);
         if (package) original = package->load<SceneObject>(decoding::firstAsset(*package, Type::Sceneobject_t));
@@ -671,8 +719,10 @@ void DorvoLoader::onFrame(const Arguments&) {
 void DorvoLoader::onUpdate() {
     if (Ref<LoadWorkers> workers = workers_) workers->pump();
     if (!canUpdate_ || isLoadComplete) return;
-    if (loader_) reportProgress(loader_->progress());
-    else if (webRequest_) reportProgress(webRequest_->downloadProgress());
+    if (loader_)
+        reportProgress(loader_->progress());
+    else if (webRequest_)
+        reportProgress(webRequest_->downloadProgress());
 }
 
 void DorvoLoader::onLoadProgressByThread(const Ref<Object>&, const Value& message) {
@@ -702,8 +752,10 @@ void DorvoLoader::cancel(bool keepsHold) {
     const Ref<ResLoadBundle> left = entry();
     const std::string scene = resData()->scene;
     close();
-    if (!keepsHold) ResManager::loaderUnload(left, scene, this);
-    else if (left) left->leave(this);
+    if (!keepsHold)
+        ResManager::loaderUnload(left, scene, this);
+    else if (left)
+        left->leave(this);
     if (onCancelled) onCancelled();
 }
 

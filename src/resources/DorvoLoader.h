@@ -90,15 +90,15 @@ public:
     Ref<BundleGroupLoader> bundleLoader;
     Value loadpriority, loadTarget;  // for the scripts
 
-    static inline std::int32_t loadTimeout = 10;          // seconds of silence after which a web request fails
-    static inline std::vector<std::string> resLang;       // what lies in the folder of the region
-    static inline std::vector<std::string> keepCachels;   // what the scene of the UI holds, and so for good
-    static inline std::vector<std::string> noLoaderls;    // what is never loaded, and never answered
-    static inline bool load2_flag2 = true;                // a common atlas counts as coming from a package
-    static inline bool load2_flag5 = true;                // what a downloaded package has counts as there
-    static inline bool load_flag2 = false;                // workers download the files
-    static inline bool delBefDown_flag = true;            // the old file goes before the download begins
-    static inline bool load_flag3 = true;                 // the bytes of a package entry go once it is open
+    static inline std::int32_t loadTimeout = 10;         // seconds of silence after which a web request fails
+    static inline std::vector<std::string> resLang;      // what lies in the folder of the region
+    static inline std::vector<std::string> keepCachels;  // what the scene of the UI holds, and so for good
+    static inline std::vector<std::string> noLoaderls;   // what is never loaded, and never answered
+    static inline bool load2_flag2 = true;               // a common atlas counts as coming from a package
+    static inline bool load2_flag5 = true;               // what a downloaded package has counts as there
+    static inline bool load_flag2 = false;               // workers download the files
+    static inline bool delBefDown_flag = true;           // the old file goes before the download begins
+    static inline bool load_flag3 = true;                // the bytes of a package entry go once it is open
     static inline std::string downfileType = "zip,amr,xml,json,pkg";  // nothing is taken out of these
     static inline std::vector<std::string> downfileType_a;
     static FirstUse<Dictionary> objFromAB_map;  // the templates of `getSceneObjectFromBundle`

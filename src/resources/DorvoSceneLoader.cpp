@@ -30,7 +30,8 @@ Routine DorvoSceneLoader::loading(Ref<DorvoSceneLoader> loader, std::string name
         }
         isReady = scene->progress() >= readyAt;
         loader->dispatchEvent(progressEvent(isReady ? 1 : scene->progress()));
-        co_await endOfFrame();
+        Wait wait = endOfFrame();
+        co_await wait;
     }
     loader->stop();
     trace("DorvoSceneLoader end", name);

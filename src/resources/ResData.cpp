@@ -48,8 +48,10 @@ bool ResData::isFor(ResTempData& request) const {
 // Its package ---------------------------------------------------------------------------------------------------------
 
 void ResData::setAsset(const Ref<AssetPackage>& package) {
-    if (package) asset_ = package;
-    else DorvoDebug::LogError("ResData asset have value", resIdNoScene());
+    if (package)
+        asset_ = package;
+    else
+        DorvoDebug::LogError("ResData asset have value", resIdNoScene());
 }
 
 void ResData::loadABComplete(const Ref<AssetPackage>& package) {
@@ -97,7 +99,8 @@ bool ResData::isComplete() const { return finished && !isLost(asset_) && !isLost
 bool ResData::serves(const ResTempData& request) const {
     if (!isComplete()) return false;
     if (!request.fileIsResult) return hasContent_;
-    return savedAt_ == request.clientURL && (request.crc.empty() || request.crc == savedCrc_) && Files::exists(savedAt_);
+    return savedAt_ == request.clientURL && (request.crc.empty() || request.crc == savedCrc_) &&
+           Files::exists(savedAt_);
 }
 
 void ResData::share(const std::string& name, const Ref<Object>& object) {
@@ -129,7 +132,8 @@ void ResData::unload(const Ref<ResLoadBundle>& entry) {
     unloadAssets();
     dispose2();
     if (async) groupLoaders.insert(resIdNoScene());
-    for (const std::string& key : std::exchange(groupLoaders, {})) BundleGroupLoaderTask::removeLoader(key, !loadFromAB);
+    for (const std::string& key : std::exchange(groupLoaders, {}))
+        BundleGroupLoaderTask::removeLoader(key, !loadFromAB);
     disposeTarget();
     if (sceneobject) sceneobject->destroy();
 
@@ -142,8 +146,10 @@ void ResData::unload(const Ref<ResLoadBundle>& entry) {
 }
 
 void ResData::unloadAssets() {
-    if (assetTexure && isHttp) assetTexure->destroy();
-    else if (assetTexure && (type != EngObjectEnum::Texture2D_t || !atlas.empty())) AssetSource::release(assetTexure);
+    if (assetTexure && isHttp)
+        assetTexure->destroy();
+    else if (assetTexure && (type != EngObjectEnum::Texture2D_t || !atlas.empty()))
+        AssetSource::release(assetTexure);
     if (assetClip) AssetSource::release(assetClip);
     assetTexure = nullptr;
     assetText.reset();
@@ -178,18 +184,22 @@ void ResData::describe(ClassOf<ResData>& it) {
     it.operation("setAsset", &ResData::setAsset);
     it.operation("loadABComplete", &ResData::loadABComplete);
     it.operation("getAsset", &ResData::getAsset);
-    it.operation("LoadAsset", +[](ResData& self, std::string name, std::optional<std::string> className) {
-        return self.LoadAsset(name, classNamed(className));
-    });
-    it.operation("LoadAssetAsync", +[](ResData& self, std::string name, std::optional<std::string> className) {
-        return self.LoadAssetAsync(name, classNamed(className));
-    });
+    it.operation(
+        "LoadAsset", +[](ResData& self, std::string name, std::optional<std::string> className) {
+            return self.LoadAsset(name, classNamed(className));
+        });
+    it.operation(
+        "LoadAssetAsync", +[](ResData& self, std::string name, std::optional<std::string> className) {
+            return self.LoadAssetAsync(name, classNamed(className));
+        });
     it.operation("logs", &ResData::resIdNoScene);
-    it.operation("disposeResData", +[](ResData& self, Ref<ResLoadBundle> entry) {
-        self.unload(entry);
-        return true;
-    });
-    it.operation("disposeAB", +[](ResData&) {});  // the package goes with the record
+    it.operation(
+        "disposeResData", +[](ResData& self, Ref<ResLoadBundle> entry) {
+            self.unload(entry);
+            return true;
+        });
+    it.operation(
+        "disposeAB", +[](ResData&) {});  // the package goes with the record
     it.property("url", &ResData::url, &ResData::setUrl);
     it.property("assetId", &ResData::assetId, &ResData::setAssetId);
     it.property("asset", &ResData::getAsset, &ResData::setAsset);

@@ -61,7 +61,8 @@ bool ResLoadBundle::admit(const Ref<ResTempData>& request, bool isAsset) {
 std::vector<ResLoadBundle::Waiter> ResLoadBundle::takeWaiting(bool isAsset) {
     std::vector<Waiter> taken, others;
     for (Waiter& waiter : waiting_)
-        if (waiter.stillWaits()) (waiter.loader->isAssetLoader() == isAsset ? taken : others).push_back(std::move(waiter));
+        if (waiter.stillWaits())
+            (waiter.loader->isAssetLoader() == isAsset ? taken : others).push_back(std::move(waiter));
     waiting_ = std::move(others);
     return taken;
 }
@@ -73,8 +74,10 @@ void ResLoadBundle::runBindTargets(bool isAsset) {
         if (!waiter.stillWaits()) continue;
         World::guard("resource", waiter.loader.object(), [&] {
             Ref<ResTempData> request = waiter.loader->resData();
-            if (isDispose) ResManager::loader(request, isAsset);
-            else admit(request, isAsset);
+            if (isDispose)
+                ResManager::loader(request, isAsset);
+            else
+                admit(request, isAsset);
         });
     }
 }
@@ -146,8 +149,10 @@ std::vector<Ref<IResManage>> ResLoadBundle::get_bindTarget_a() const {
 void ResLoadBundle::addBindTarget(const Ref<IResManage>& loader) {
     const std::int64_t load = loader->openLoad();
     auto there = std::ranges::find(waiting_, loader, &Waiter::loader);
-    if (there == waiting_.end()) waiting_.push_back({loader, load});
-    else there->load = load;
+    if (there == waiting_.end())
+        waiting_.push_back({loader, load});
+    else
+        there->load = load;
 }
 
 void ResLoadBundle::removeBindTarget(const Ref<IResManage>& loader) {
@@ -169,8 +174,10 @@ Ref<IResManage> ResLoadBundle::getFirst() {
 void ResLoadBundle::addResRef(const Ref<ResTempData>& request) {
     if (request->scene.empty()) DorvoDebug::LogError("res error", request->getURL());
     auto hold = std::ranges::find(refScene_ls, request->scene, &Hold::scene);
-    if (hold == refScene_ls.end()) refScene_ls.push_back({request->scene, true});
-    else hold->isHeld = true;
+    if (hold == refScene_ls.end())
+        refScene_ls.push_back({request->scene, true});
+    else
+        hold->isHeld = true;
 }
 
 bool ResLoadBundle::removeResRef(const std::string& scene) {

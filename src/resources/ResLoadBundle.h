@@ -75,9 +75,9 @@ public:
 
     Ref<ResData> assetData;  // none once it is released
     Ref<IResManage> masterLoad, masterAssetLoad;
-    std::string scene;         // of the first request
-    std::string resIdNoScene;  // as the first request gave it
-    std::int32_t frame = 0;    // in which it was made
+    std::string scene;               // of the first request
+    std::string resIdNoScene;        // as the first request gave it
+    std::int32_t frame = 0;          // in which it was made
     std::int32_t startLoadTime = 0;  // the frame in which a load last began
     std::int32_t initLoadTime = 0;   // for the scripts
     std::int32_t dispose_total = 0;  // the frames of its countdown

@@ -25,16 +25,22 @@ void checkAsync(const ResTempData& request, bool other) {
 
 void letGo(ResLoadBundle& entry, const std::string& scene, const char* logLabel) {
     if (entry.isDispose) return;  // with one before it
-    if (ResManager::laterDisposeResBool) entry.laterDispose(scene);
-    else if (entry.Dispose(scene, true)) DorvoDebug::loadLog(logLabel, entry.resIdNoScene);
+    if (ResManager::laterDisposeResBool)
+        entry.laterDispose(scene);
+    else if (entry.Dispose(scene, true))
+        DorvoDebug::loadLog(logLabel, entry.resIdNoScene);
+    else if (entry.getRefTotal() == 0)
+        entry.laterDispose(scene);  // it waits for the rest of its scene, not for ever
 }
 
 }  // namespace
 
 void ResLoadScene::loader2(const Ref<ResTempData>& request, const Ref<ResLoadQueueItem>& queue, bool isAsset) {
     Ref<ResLoadBundle> entry = getResLoad(request);
-    if (!entry) entry = addEntry(request);
-    else if (entry->assetData) checkAsync(*request, entry->assetData->async);
+    if (!entry)
+        entry = addEntry(request);
+    else if (entry->assetData)
+        checkAsync(*request, entry->assetData->async);
     if (entry->admit(request, isAsset) && queue) queue->loadComplete(request);
 }
 
@@ -80,8 +86,10 @@ std::int32_t ResLoadScene::getTotalInScene(const std::string& scene) {
 }
 
 void ResLoadScene::addResRef(const Ref<ResTempData>& request) {
-    if (Ref<ResLoadBundle> entry = getResLoad(request)) entry->addResRef(request);
-    else DorvoDebug::loadLog("addResRef null", request->resIdNoScene());
+    if (Ref<ResLoadBundle> entry = getResLoad(request))
+        entry->addResRef(request);
+    else
+        DorvoDebug::loadLog("addResRef null", request->resIdNoScene());
 }
 
 void ResLoadScene::recordStartTime(const Ref<ResTempData>& request) {
@@ -136,10 +144,14 @@ void ResLoadScene::describe(ClassOf<ResLoadScene>& it) {
     it.operation("loader2", &ResLoadScene::loader2);
     it.operation("removeByType", &ResLoadScene::removeByType);
     it.operation("log", &ResLoadScene::log);
-    it.function("getResLoad", +[](Ref<ResTempData> request) { return getResLoad(request); });
-    it.function("getResLoad", +[](std::string id) { return getResLoad(id); });
-    it.function("removeRes", +[](Ref<ResTempData> request, bool immediately) { return removeRes(request, immediately); });
-    it.function("removeRes", +[](std::string id) { removeRes(id); });
+    it.function(
+        "getResLoad", +[](Ref<ResTempData> request) { return getResLoad(request); });
+    it.function(
+        "getResLoad", +[](std::string id) { return getResLoad(id); });
+    it.function(
+        "removeRes", +[](Ref<ResTempData> request, bool immediately) { return removeRes(request, immediately); });
+    it.function(
+        "removeRes", +[](std::string id) { removeRes(id); });
     it.function("addResRef", &ResLoadScene::addResRef);
     it.function("recordStartTime", &ResLoadScene::recordStartTime);
     it.function("getTotalInScene", &ResLoadScene::getTotalInScene);

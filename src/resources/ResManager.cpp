@@ -69,8 +69,10 @@ void ResManager::setResoucesAB(const Ref<AssetPackage>& package) {
     for (const std::string& name : package->names()) {
         std::string shortName = text::replace(name, "assets/gui/resources/", "");
         shortName = shortName.substr(0, shortName.find('.'));
-        if (resouce_lists->find(shortName)) DorvoDebug::LogWarning(">>", name);
-        else resouce_lists->set(shortName, name);
+        if (resouce_lists->find(shortName))
+            DorvoDebug::LogWarning(">>", name);
+        else
+            resouce_lists->set(shortName, name);
     }
 }
 
@@ -78,7 +80,8 @@ bool ResManager::checkResHaveUpdate(const Ref<ResTempData>& request) {
     request->url = StringUtils::remove2Line(request->url);
     if (StringUtils::isHTTP(request->url) || !request->checkURLBool) return false;
     bool found = false;
-    if (ToolUtils::isRelease() || !request->userResourcesLoad) VersionControl::checkNewUIFile(request->url, nullptr, found);
+    if (ToolUtils::isRelease() || !request->userResourcesLoad)
+        VersionControl::checkNewUIFile(request->url, nullptr, found);
     return found;
 }
 
@@ -103,8 +106,10 @@ bool ResManager::checkLoadComplete(const Ref<ResTempData>& request, bool isAsset
 // For loaders ---------------------------------------------------------------------------------------------------------
 
 void ResManager::loader(const Ref<ResTempData>& request, bool isAsset) {
-    if (request->scene.empty()) DorvoDebug::LogWarning("ResManager scene is null", request->resId());
-    else sceneNamed(request->scene)->loader(request, isAsset);
+    if (request->scene.empty())
+        DorvoDebug::LogWarning("ResManager scene is null", request->resId());
+    else
+        sceneNamed(request->scene)->loader(request, isAsset);
 }
 
 bool ResManager::loaderComplete2(const Ref<ResTempData>& request) {
@@ -140,7 +145,8 @@ void ResManager::loaderUnload(const Ref<ResTempData>& request, const Ref<IResMan
     if (request) loaderUnload(getResLoad(request), request->scene, loader);
 }
 
-void ResManager::loaderUnload(const Ref<ResLoadBundle>& entry, const std::string& scene, const Ref<IResManage>& loader) {
+void ResManager::loaderUnload(const Ref<ResLoadBundle>& entry, const std::string& scene,
+                              const Ref<IResManage>& loader) {
     if (!entry || !loader || !loaderUnload_enabled) return;
     if (!entry->leave(loader) || entry->isCompleted() || entry->isCompleted2()) return;
     DorvoDebug::loadLog("loaderUnload", entry->resIdNoScene, scene);
@@ -202,7 +208,8 @@ void ResManager::resUpdate() {
 void ResManager::disposeNow() {
     const std::int32_t frame = DorvoTimeUtils::frameCount();
     auto goes = [frame](const Ref<IlaterDispose>& item) { return item && item->disposeNow(frame); };
-    while (std::ranges::any_of(std::vector(resAssets), goes)) {}
+    while (std::ranges::any_of(std::vector(resAssets), goes)) {
+    }
 }
 
 std::vector<std::string> ResManager::log() {
@@ -239,12 +246,17 @@ void ResManager::describe(ClassOf<ResManager>& it) {
     it.function("unRegsterScene", &ResManager::unRegsterScene);
     it.function("sceneIsShow", &ResManager::sceneIsShow);
     it.function("checkResHaveUpdate", &ResManager::checkResHaveUpdate);
-    it.function("getResLoad", +[](Ref<ResTempData> request) { return getResLoad(request); });
-    it.function("getResLoad", +[](std::string id) { return getResLoad(id); });
-    it.function("loaderUnload", +[](Ref<ResTempData> request, Ref<IResManage> loader) { loaderUnload(request, loader); });
+    it.function(
+        "getResLoad", +[](Ref<ResTempData> request) { return getResLoad(request); });
+    it.function(
+        "getResLoad", +[](std::string id) { return getResLoad(id); });
+    it.function(
+        "loaderUnload", +[](Ref<ResTempData> request, Ref<IResManage> loader) { loaderUnload(request, loader); });
     // Scripts still call these two, which have never had an effect.
-    it.function("loader2", +[](Ref<ResTempData>, Ref<ResLoadQueueItem>, bool) {});
-    it.function("disposeAllResAssets", +[] {});
+    it.function(
+        "loader2", +[](Ref<ResTempData>, Ref<ResLoadQueueItem>, bool) {});
+    it.function(
+        "disposeAllResAssets", +[] {});
     it.variable("resoucesab", &ResManager::resoucesab);
     it.variable("resouce_lists", &ResManager::resouce_lists);
     it.variable("loaderUnload_enabled", &ResManager::loaderUnload_enabled);

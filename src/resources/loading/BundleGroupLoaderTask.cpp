@@ -33,8 +33,10 @@ Ref<BundleGroupLoader> BundleGroupLoaderTask::getLoader(const Ref<ResTempData>& 
 void BundleGroupLoaderTask::removeLoader(const std::string& key, bool immediate) {
     Ref<BundleGroupLoader> loader = loaderOf(key);
     if (!loader) return;
-    if (!immediate && loader->loadType != BundleGroupLoader::fromWeb) loader->laterDispose("");
-    else loader->Dispose("", true);
+    if (!immediate && loader->loadType != BundleGroupLoader::fromWeb)
+        loader->laterDispose("");
+    else
+        loader->Dispose("", true);
 }
 
 void BundleGroupLoaderTask::removeLoaderByMyself(const std::string& key) { loaders().erase(key); }

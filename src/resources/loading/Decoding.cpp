@@ -89,7 +89,8 @@ Bytes bytesOf(UpdateVerFile& entry) {
     return bytes ? *bytes : Bytes();
 }
 
-Ref<AssetPackage> openPackage(const std::string& path, const Ref<UpdateVerFile>& entry, const Ref<ResTempData>& request) {
+Ref<AssetPackage> openPackage(const std::string& path, const Ref<UpdateVerFile>& entry,
+                              const Ref<ResTempData>& request) {
     if (!entry) return AssetPackage::open(path);
     if (BundleGroupLoader::checkFlag2(request)) return AssetPackage::open(entry->updateFile, entry->start);
     return AssetPackage::open(bytesOf(*entry));
@@ -98,16 +99,17 @@ Ref<AssetPackage> openPackage(const std::string& path, const Ref<UpdateVerFile>&
 std::string firstAsset(const AssetPackage& package, std::int32_t type) {
     const bool wantsTemplate =
         type != EngObjectEnum::Texture2D_t && type != EngObjectEnum::TextAsset_t && type != EngObjectEnum::AudioClip_t;
-    std::string name = firstName(package, [&](const std::string& name) {
-        return (name.find(templateEnding) != name.npos) == wantsTemplate;
-    });
+    std::string name = firstName(
+        package, [&](const std::string& name) { return (name.find(templateEnding) != name.npos) == wantsTemplate; });
     return name.empty() && !package.names().empty() ? package.names().front() : name;
 }
 
 std::string templateNamed(const AssetPackage& package, const std::string& name) {
     const std::string file = text::toLower(name) + templateEnding;
-    std::string whole = firstName(package, [&](const std::string& own) { return own == file || own.ends_with("/" + file); });
-    return !whole.empty() ? whole : firstName(package, [&](const std::string& own) { return own.find(file) != own.npos; });
+    std::string whole =
+        firstName(package, [&](const std::string& own) { return own == file || own.ends_with("/" + file); });
+    return !whole.empty() ? whole
+                          : firstName(package, [&](const std::string& own) { return own.find(file) != own.npos; });
 }
 
 }  // namespace dorvo::decoding

@@ -29,7 +29,8 @@ Ref<Texture2D> textureOf(DownloadHandle& download, const ResTempData& request);
 /// Empty when they can't be read.
 Bytes bytesOf(UpdateVerFile& entry);
 /// At once: the entry of a downloaded package, or without one the file. None when it can't be opened.
-Ref<AssetPackage> openPackage(const std::string& path, const Ref<UpdateVerFile>& entry, const Ref<ResTempData>& request);
+Ref<AssetPackage> openPackage(const std::string& path, const Ref<UpdateVerFile>& entry,
+                              const Ref<ResTempData>& request);
 /// The asset for which a package without a main one is loaded: its first template, or else its first. Pictures, texts
 /// and sounds pass over templates. Empty when it has none.
 std::string firstAsset(const AssetPackage& package, std::int32_t type);

@@ -3,8 +3,8 @@
 
 namespace dorvo {
 
-/// A static container of objects that no class describes. It is made on first use, and emptied after the last quit hook.
-/// `Owner` tells apart those of one type.
+/// A static container of objects that no class describes. It is made on first use, and emptied after the last quit
+/// hook. `Owner` tells apart those of one type.
 template <class Container, class Owner>
 Container& kept() {
     static Container* const container = [] {

@@ -71,6 +71,30 @@ LoadWay wayOfFile(const std::string& type) {
     return ToolUtils::isWinPlayer() ? LoadWay::readText : LoadWay::fetch;
 }
 
+const char* tagOf(LoadWay way, const std::string& address) {
+    const bool isRelease = ToolUtils::isRelease();
+    switch (way) {
+        case LoadWay::builtIn:
+            return "load123:";
+        case LoadWay::package:
+            return isRelease ? "load6:" : ToolUtils::isPC() ? "load455:" : "load4:";
+        case LoadWay::readArchive:
+            return "load7:";
+        case LoadWay::unzipToFolder:
+            return isRelease ? "load72:" : "load333:";
+        case LoadWay::copyFile:
+            return "load73:";
+        case LoadWay::readText:
+            return isRelease ? "load22:" : "load2:";
+        default:
+            break;
+    }
+    if (StringUtils::isHTTP(address)) return StringUtils::isBundle(address) ? "load5:" : "load1:";
+    if (isArchive(StringUtils::getTypeByURL(address))) return "load99:";
+    if (!isRelease) return "load12:";
+    return ToolUtils::isWinPlayer() ? "load125:" : contains(address, "jar:file://") ? "load9:" : "load8:";
+}
+
 bool isFileTheResult(const ResTempData& request, const std::string& address) {
     if (request.clientURL.empty() || request.unziptoCache || request.userResourcesLoad) return false;
     const std::string type = StringUtils::getTypeByURL(address);

@@ -8,13 +8,13 @@ class ResTempData;
 /// How a plain loader gets at a resource.
 enum class LoadWay {
     builtIn,
-    webPicture,     // a web request that decodes it too
+    webPicture,  // a web request that decodes it too
     webText,
-    fetch,          // anything else into memory, from the web or a file
-    webToFile,      // through the group loader
-    webByWorker,    // to a file, through the download pool
-    package,        // a file, or an entry of a downloaded package
-    readArchive,    // for the script cache
+    fetch,        // anything else into memory, from the web or a file
+    webToFile,    // through the group loader
+    webByWorker,  // to a file, through the download pool
+    package,      // a file, or an entry of a downloaded package
+    readArchive,  // for the script cache
     unzipToFolder,
     copyFile,
     readText
@@ -43,6 +43,8 @@ std::string toUiPackage(ResTempData& request);
 LoadWay wayOf(const ResTempData& request, const std::string& address);
 /// For a picture, a sound or a text on this device.
 LoadWay wayOfFile(const std::string& type);
+/// How the log names a way, which tells its readers the kind of build too.
+const char* tagOf(LoadWay way, const std::string& address);
 /// Nothing is made of what comes: it only has to lie at the request's place.
 bool isFileTheResult(const ResTempData& request, const std::string& address);
 

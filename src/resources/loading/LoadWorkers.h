@@ -18,7 +18,8 @@ public:
     /// Waits for a worker of the download pool, which calls the loader's `startDownload`.
     void queueUp();
     /// The worker writes beside the file's place.
-    void download(const Ref<DownloadFile>& worker, const std::string& url, const std::string& path, const std::string& crc);
+    void download(const Ref<DownloadFile>& worker, const std::string& url, const std::string& path,
+                  const std::string& crc);
     bool isDownloading() const { return !url_.empty(); }
     /// Checks what the worker has written, and moves it into place. Fails when it isn't the file that was asked for.
     void finishDownload();

@@ -13,6 +13,12 @@ void DorvoLoadQueue::load(Entries entries) {
     load();
 }
 
+void DorvoLoadQueue::unload() {
+    clearTimers();
+    loadIndex = 0;
+    LoadSequence::unload();
+}
+
 std::string DorvoLoadQueue::getLoadError() const { return loader_ ? as<DorvoLoader>(loader_)->getError() : ""; }
 
 Ref<ResLoader> DorvoLoadQueue::makeLoader() {

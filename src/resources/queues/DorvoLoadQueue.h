@@ -11,6 +11,8 @@ public:
     using LoadSequence::load;
     /// Ends what it was doing and starts with these. An empty list only raises "onAllCompleteEvent".
     void load(Entries entries);
+    /// A pause between two entries ends too, without an event.
+    void unload() override;
     /// Why the entry has failed, until the next starts.
     std::string getLoadError() const;
 

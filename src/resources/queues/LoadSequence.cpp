@@ -62,8 +62,10 @@ void LoadSequence::end(const Ref<DorvoEvent>& event) {
     const std::int32_t run = runs_;
     dispatchEvent(event);
     if (run != runs_) return;  // a listener has stopped it, or started it anew
-    if (loadStep > 0) stepTimer_ = setTimeout({this, &LoadSequence::startNextLoad}, loadStep);
-    else startNextLoad({});
+    if (loadStep > 0)
+        stepTimer_ = setTimeout({this, &LoadSequence::startNextLoad}, loadStep);
+    else
+        startNextLoad({});
 }
 
 void LoadSequence::startNextLoad(const Arguments&) {
@@ -87,12 +89,14 @@ void LoadSequence::clearTimers() {
 }
 
 void LoadSequence::unload() {
-    clearTimers();
+    if (overTimer_ != 0) clearSetTimeout(std::exchange(overTimer_, 0));
     ++runs_;
-    loadIndex = 0;
     isOpen_ = isDue_ = false;
     url_a.clear();
-    if (Ref<ResLoader> loader = std::exchange(loader_, nullptr)) loader->Dispose();
+    if (Ref<ResLoader> loader = std::exchange(loader_, nullptr)) {
+        loader->removeAllEventListener();
+        loader->unload();
+    }
 }
 
 void LoadSequence::onEnd() {

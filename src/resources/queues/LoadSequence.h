@@ -28,8 +28,8 @@ public:
     void add(const Ref<DorvoLoadQueueData>& entry) { url_a.push_back(entry); }
     /// Starts with the first of those that it has.
     void load();
-    /// Stops, and empties the list.
-    void unload();
+    /// Stops, and empties the list. A pause between two entries still runs out, and raises "onAllCompleteEvent".
+    virtual void unload();
     bool isLoadEnd() const { return loadIndex >= std::ssize(url_a); }
 
     Entries url_a;
@@ -42,6 +42,7 @@ protected:
     virtual Ref<ResLoader> makeLoader() = 0;
     /// The entry has failed.
     void fail();
+    void clearTimers();
 
     Ref<ResLoader> loader_;
 
@@ -50,7 +51,6 @@ private:
     void startLoad();
     void end(const Ref<DorvoEvent>& event);
     void startNextLoad(const Arguments&);
-    void clearTimers();
     void onLoaderProgress(DorvoEvent& event);
     void onLoaderComplete(DorvoEvent&);
     void onLoadError(DorvoEvent&) { fail(); }

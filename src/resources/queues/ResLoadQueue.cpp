@@ -22,8 +22,10 @@ void ResLoadQueueItem::add(const Ref<ResTempData>& request) {
 }
 
 void ResLoadQueueItem::nextframe() {
-    if (loadLs.empty() || loadMode != nextFrameMode) callFun();
-    else if (!task_ || !task_->Running()) task_ = create<Task>(callSoon(this), true);
+    if (loadLs.empty() || loadMode != nextFrameMode)
+        callFun();
+    else if (!task_ || !task_->Running())
+        task_ = create<Task>(callSoon(this), true);
 }
 
 /// A task takes its first step in the next frame.

@@ -1,0 +1,248 @@
+#include <gtest/gtest.h>
+
+#include "../../tools/packing/Writers.h"
+#include "LoadTest.h"
+#include "base/Crc32.h"
+#include "config/DorvoEngConfig.h"
+#include "config/DorvoServices.h"
+#include "config/DorvoVer.h"
+#include "engine/data/Zip.h"
+#include "engine/platform/Platform.h"
+#include "engine/time/Clock.h"
+#include "ui/DorvoThemeManager.h"
+#include "update/UpdateVerControl.h"
+
+namespace dorvo::testing {
+namespace {
+
+/// Loads as a script does, and says what it has heard.
+class SourcesTest : public LoadTest {
+protected:
+    struct Kind {
+        std::string name, content, shown;
+        std::int32_t type;
+    };
+
+    SourcesTest() {
+        EXPECT_EQ(lua(R"(
+            function ask(fields)
+                local request = ResTempData.New()
+                request.scene = "ui"
+                for name, value in pairs(fields) do request[name] = value end
+                local loader = fields.assetId and DorvoAssetLoader.New() or DorvoLoader.New()
+                heard = ""
+                loader:addEventListener("onErrorEvent", function() heard = heard .. "error" end)
+                loader:addEventListener("onCompleteEvent", function(event)
+                    local kind, asset = request.type, fields.assetId and event.data
+                    heard = heard .. (kind == 1 and asset.name or kind == 2 and (asset or loader:getTexture()).width
+                        or kind == 4 and (asset or loader:getAudio()).samples or loader:getText())
+                end)
+                loader:load(request)
+            end)"),
+                  "");
+    }
+
+    std::string load(const Kind& kind, const std::string& url, const std::string& more = "") {
+        const std::string named = kind.type == Type::Sceneobject_t ? ", assetId = 'thing'" : "";
+        EXPECT_EQ(lua("ask{url = '" + url + "', type = " + std::to_string(kind.type) + named + ", " + more + "}"), "");
+        framesUntil([&] { return !lua("return heard").empty(); }, 30);
+        frames(3);
+        return lua("return heard");
+    }
+
+    void forget() { ResManager::removeByScene("ui"); }
+    std::string packed(const Kind& kind) { return package({{"assets/" + kind.name, kind.content}}); }
+
+    const std::vector<Kind> kinds{{"thing.png", picture(7), "7", Type::Texture2D_t},
+                                  {"thing.ogg", sound(90), "90", Type::AudioClip_t},
+                                  {"thing.txt", "words", "words", Type::TextAsset_t},
+                                  {"thing.template", model("thing"), "thing(Clone)", Type::Sceneobject_t}};
+};
+
+TEST_F(SourcesTest, TheAppHasBuiltInResources) {
+    for (const char* how : {"userResourcesLoad = true", "userResourcesLoad = true, async = false"}) {
+        EXPECT_EQ(load(kinds[3], "dressup/card", how), "card(Clone)");
+        EXPECT_GT(std::atoi(load(kinds[0], "dressup/cat.png", how).c_str()), 10);
+        EXPECT_TRUE(load(kinds[2], "config/AppConfig", how).starts_with("<"));
+        forget();
+        for (const Kind& kind : kinds) EXPECT_EQ(load(kind, "no/such", how), "error") << kind.name;
+        EXPECT_EQ(entries(), 0u);
+    }
+}
+
+TEST_F(SourcesTest, FilesAndPackagesFailOnceAndLoadAtTheNextTry) {
+    for (Platform::Kind platform : {Platform::Kind::windowsEditor, Platform::Kind::windowsPlayer}) {
+        Platform::current = platform;
+        for (const Kind& kind : kinds) {
+            for (const char* how : {"", "async = false", "async = false, immLoad = true"}) {
+                SCOPED_TRACE(kind.name + " " + how);
+                const std::string path = folder / (std::to_string(Clock::frame()) + ".resbundle"), whole = packed(kind);
+                EXPECT_EQ(load(kind, path, how), "error");
+                Files::write(path, whole.substr(0, whole.size() / 2));
+                EXPECT_EQ(load(kind, path, how), "error");
+                Files::write(path, whole);
+                EXPECT_EQ(load(kind, path, how), kind.shown);
+                EXPECT_EQ(load(kind, path, how), kind.shown) << "from the registry";
+            }
+            if (kind.type == Type::Sceneobject_t) continue;
+            Files::remove(folder / kind.name);
+            EXPECT_EQ(load(kind, folder / kind.name), "error") << kind.name;
+            if (kind.type != Type::TextAsset_t)
+                EXPECT_EQ(load(kind, file(kind.name, kind.content.substr(0, 20))), "error");
+            EXPECT_EQ(load(kind, file(kind.name, kind.content)), kind.shown);
+            forget();
+        }
+    }
+}
+
+TEST_F(SourcesTest, ADownloadedPackageComesBeforeTheApp) {
+    packing::NamedFiles files{{"/res/ui/cut.resbundle", packed(kinds[3]).substr(0, 40)}};
+    for (const Kind& kind : kinds)
+        for (const char* name : {"later", "now"})
+            files.push_back({"/res/ui/" + (name + std::to_string(kind.type)) + ".resbundle", packed(kind)});
+    Platform::current = Platform::Kind::android;
+    UpdateVerControl::parserPath(file("1.pkg", std::string(view(packing::package(files)))), false, false, false);
+
+    for (const Kind& kind : kinds) {
+        EXPECT_EQ(load(kind, "later" + std::to_string(kind.type), "userResourcesLoad = true"), kind.shown);
+        EXPECT_EQ(load(kind, "now" + std::to_string(kind.type), "async = false"), kind.shown);
+        EXPECT_EQ(load(kind, "cut"), "error");
+    }
+    DorvoServices::ui = folder.path();  // a phone's own resources are packages too
+    file("icons/hero.resbundle", packed(kinds[0]));
+    EXPECT_EQ(load(kinds[0], "Icons/Hero.png", "userResourcesLoad = true"), "7");
+    Platform::current = Platform::Kind::windowsEditor;
+}
+
+TEST_F(SourcesTest, TheListsOfTheScriptsTurnARequestAside) {
+    DorvoVer::res_v = "tw/";
+    EXPECT_EQ(
+        lua("DorvoLoader.addResLang('story') DorvoLoader.addKeepCacheRes('story') DorvoLoader.addNoLoaderRes('/ad.')"),
+        "");
+    file("res/tw/bundle/story.txt", "in the region's words");
+    const Asked story = ask(request(folder / "res/bundle/story.txt", Type::TextAsset_t, "", "town"));
+    EXPECT_EQ(story.plain()->getText(), "in the region's words");
+    ResManager::removeByScene("town");
+    for (const char* refused : {"x/ad.txt", "x/.resbundle", "x/resbundle/a.txt"})
+        EXPECT_EQ(*ask(request(refused, Type::TextAsset_t)).heard, "") << refused;
+    EXPECT_EQ(ResLoadScene::getTotalInScene("ui"), 1);
+    EXPECT_FALSE(story.loader->isDispose);
+}
+
+TEST_F(SourcesTest, AScrambledPictureIsKeptSoAndShownRight) {
+    server.answer("/a.png", {picture(9)});
+    const std::string scrambled = "isCompress2 = true, imgSizeW = 4, imgSizeH = 4";
+    EXPECT_EQ(load(kinds[0], server.url("/a.png"), scrambled + ", clientURL = '" + (folder / "a.png") + "'"), "9");
+    EXPECT_EQ(load(kinds[0], folder / "a.png"), "error");
+    EXPECT_EQ(load(kinds[0], folder / "a.png", scrambled), "9");
+}
+
+TEST_F(SourcesTest, AnAtlasIsKnownFromItsLoadToItsRelease) {
+    const std::string path =
+        file("bag.resbundle", package({{"bagatlas.template", R"({"name": "bagatlas", "UIAtlas": {}})"}}));
+    Ref<ResTempData> atlas = request(path, Type::Sceneobject_t, "", "bag");
+    atlas->setAtlas("BagAtlas");
+    const Asked first = ask(atlas), second = ask(atlas);
+    EXPECT_EQ(first.end() + second.end(), "okok");
+    EXPECT_TRUE(DorvoThemeManager::containerAtlas("bagatlas"));
+    ResManager::removeByScene("bag");
+    EXPECT_FALSE(DorvoThemeManager::containerAtlas("bagatlas"));
+}
+
+TEST_F(SourcesTest, ABadAnswerIsOneErrorAndLeavesNoFile) {
+    for (const std::string way : {"memory", "file", "worker"}) {
+        DorvoLoader::load_flag2 = way == "worker";
+        for (const Kind& kind : kinds) {
+            const bool isPacked = kind.type == Type::Sceneobject_t;
+            if (isPacked && way != "memory") continue;
+            const std::string path = "/" + way + (isPacked ? "/thing.resbundle" : "/" + kind.name);
+            const std::string content = isPacked ? packed(kind) : kind.content;
+            const std::string how = way == "memory" ? "" : "clientURL = '" + (folder / (way + "/" + kind.name)) + "'";
+            const std::map<std::string, HttpAnswer> faults{{"missing", {.status = 404}},
+                                                           {"cut off", {.body = content, .breakAfter = 3}},
+                                                           {"error page", {.body = content, .status = 500}},
+                                                           {"login page", {.body = loginPage}}};
+            for (const auto& [fault, answer] : faults) {
+                SCOPED_TRACE(path + ": " + fault);
+                server.answer(path, answer);
+                EXPECT_EQ(load(kind, server.url(path), how), "error");
+                EXPECT_TRUE(!Files::isFolder(folder / way) || Files::list(folder / way).empty());
+            }
+            server.answer(path, {content});
+            EXPECT_EQ(load(kind, server.url(path), how), kind.shown) << path;
+            EXPECT_EQ(Files::remove(folder / (way + "/" + kind.name)), way != "memory");
+        }
+    }
+}
+
+TEST_F(SourcesTest, ASilentServerIsAnError) {
+    DorvoLoader::loadTimeout = 1;
+    for (const char* path : {"/a.png", "/a.txt", "/a.resbundle"}) server.answer(path, {.body = "late", .delay = 60});
+    EXPECT_EQ(load(kinds[0], server.url("/a.png"), "clientURL = '" + (folder / "a.png") + "'"), "error");
+    EXPECT_EQ(load(kinds[2], server.url("/a.txt")), "error");
+
+    // These have no limit but the loader's own minute, which goes on in a pause.
+    Asked plain = ask(request(server.url("/a.resbundle"), Type::Sceneobject_t));
+    bool hasGivenUp = false;
+    plain.plain()->onGiveUp = [&] { hasGivenUp = true; };
+    Asked asset = ask<DorvoAssetLoader>(request(server.url("/a.resbundle"), Type::Sceneobject_t, "thing"));
+    DorvoEngConfig::targetFrameRate = 1;
+    frames(58);
+    EXPECT_FALSE(hasGivenUp);
+    frames(4);
+    EXPECT_TRUE(hasGivenUp && plain.loader->isDispose);
+    EXPECT_EQ(*plain.heard + *asset.heard, "");
+    frames(62);
+    EXPECT_EQ(*asset.heard, "error");
+}
+
+TEST_F(SourcesTest, AFileThatIsTheResultMustBeThereAndRight) {
+    server.answer("/a.pkg", {"content"});
+    const std::string crc = std::to_string(Tolvane::CRC32::GetCRC32({'c', 'o', 'n', 't', 'e', 'n', 't'}));
+    auto download = [&](const std::string& place, const std::string& crc) {
+        Ref<ResTempData> wanted = request(server.url("/a.pkg"), Type::Object_t);
+        wanted->clientURL = folder / place;
+        wanted->crc = crc;
+        return ask(wanted);
+    };
+    EXPECT_EQ(download("a.pkg", "1").end(), "error");
+    EXPECT_FALSE(Files::exists(folder / "a.pkg"));
+    file("blocked", "a file, where a folder is needed");
+    EXPECT_EQ(download("blocked/a.pkg", crc).end(), "error");
+
+    const Asked first = download("a.pkg", crc), same = download("a.pkg", crc), elsewhere = download("b.pkg", crc);
+    for (const Asked& asked : {first, same, elsewhere}) EXPECT_EQ(asked.end(), "ok");
+    EXPECT_EQ(Files::readText(folder / "a.pkg") + Files::readText(folder / "b.pkg"), "contentcontent");
+    EXPECT_EQ(*download("b.pkg", crc).heard, "ok");
+    EXPECT_EQ(server.questions().size(), 4u);
+    Files::remove(folder / "b.pkg");
+    EXPECT_EQ(download("b.pkg", crc).end(), "ok");
+    EXPECT_TRUE(Files::exists(folder / "b.pkg"));
+}
+
+TEST_F(SourcesTest, AnArchiveIsUnzippedOrCopiedAndAnsweredOnce) {
+    const std::string archive(view(packing::scriptArchive({{"ui/Login.lua", "return 1"}}, "word")));
+    server.answer("/lua.zip", {archive});
+    Ref<ResTempData> scripts = request(server.url("/lua.zip"), Type::Object_t);
+    scripts->unziptoCache = true;
+    scripts->Password = "wrong";
+    EXPECT_EQ(ask(scripts).end(), "error");
+    scripts->Password = "word";
+    const Asked unzipped = ask(scripts);
+    EXPECT_EQ(unzipped.end(), "ok");
+    ASSERT_TRUE(unzipped.loader->resData()->data.as<Dictionary>());
+    EXPECT_EQ(unzipped.loader->resData()->data.as<Dictionary>()->entries.size(), 1u);
+
+    ZipWriter plain;
+    plain.add("a.txt", "words");
+    Ref<ResTempData> local = request(file("a.zip", std::string(view(plain.finish()))), Type::Object_t);
+    for (const char* place : {"out", "copy.zip"}) {
+        local->clientURL = folder / place;
+        EXPECT_EQ(ask(local).end(), "ok") << place;
+    }
+    EXPECT_EQ(Files::list(folder / "out").size(), 1u);
+    EXPECT_EQ(Files::read(folder / "copy.zip"), Files::read(folder / "a.zip"));
+}
+
+}  // namespace
+}  // namespace dorvo::testing
