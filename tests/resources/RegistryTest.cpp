@@ -139,7 +139,7 @@ std::map<std::string, std::size_t> living() {
 }
 
 TEST_F(RegistryTest, WithABadServerEverybodyIsAnsweredOnceOrDisposedAndNothingStays) {
-    std::mt19937 chance(16);
+    std::mt19937 chance(16 + GTEST_FLAG_GET(random_seed));
     const std::string endings[] = {".png", ".txt", ".resbundle"};
     auto pathOf = [&](int n) { return "/" + std::to_string(n) + endings[n % 3]; };
     for (int n = 0; n < 50; ++n) {

@@ -139,7 +139,8 @@ TEST_F(SourcesTest, AScrambledPictureIsKeptSoAndShownRight) {
 
 TEST_F(SourcesTest, AnAtlasIsKnownFromItsLoadToItsRelease) {
     const std::string path =
-        file("bag.resbundle", package({{"bagatlas.template", R"({"name": "bagatlas", "UIAtlas": {}})"}}));
+        file("bag.resbundle",
+             package({{"bagatlas.template", R"({"name": "bagatlas", "UIAtlas": {"atlasName": "bagatlas"}})"}}));
     Ref<ResTempData> atlas = request(path, Type::Sceneobject_t, "", "bag");
     atlas->setAtlas("BagAtlas");
     const Asked first = ask(atlas), second = ask(atlas);
