@@ -52,7 +52,7 @@ TEST(StepTextTest, NestingHasNoLimit) {
     EXPECT_EQ(root.getCurText(), markup + "x");
 }
 
-class TextTest : public testing::UiTest {
+class DorvoTextTest : public testing::UiTest {
 protected:
     /// A widget that the scripts know as `w`, on a text that becomes `shown`.
     template <class Widget, class Graphic = Text>
@@ -86,7 +86,7 @@ protected:
     Ref<Text> shown;
 };
 
-TEST_F(TextTest, ChangesWaitForTheQueueOrAMeasure) {
+TEST_F(DorvoTextTest, ChangesWaitForTheQueueOrAMeasure) {
     DorvoCompRenderQueue::setUpdateTotal(60, 10, 5);
     label<DorvoText>();
     EXPECT_EQ(lua("w.text = 'a<quad' w.fontSize = 40 w.multiLine = false w.textColor = Color.red return w.text"), "");
@@ -117,7 +117,7 @@ TEST_F(TextTest, ChangesWaitForTheQueueOrAMeasure) {
     EXPECT_EQ(shown->horizontalOverflow(), HorizontalOverflow::overflow);
 }
 
-TEST_F(TextTest, TheTypewriterKeepsItsPacePausesAndEndsWithItsWidget) {
+TEST_F(DorvoTextTest, TheTypewriterKeepsItsPacePausesAndEndsWithItsWidget) {
     label<DorvoText>();
     lua("w:playDirect('abc', 0.8)");
     auto seen = watch(60);
@@ -136,7 +136,7 @@ TEST_F(TextTest, TheTypewriterKeepsItsPacePausesAndEndsWithItsWidget) {
     frames(5);
 }
 
-TEST_F(TextTest, AreasAndListsCollectTheirText) {
+TEST_F(DorvoTextTest, AreasAndListsCollectTheirText) {
     scrolled<DorvoTextArea>();
     EXPECT_EQ(lua("w:appendText('a😀') w:appendText(nil) w:appendText('b') return w:getText()"), "ab");
     EXPECT_EQ(shown->text(), "ab");
@@ -151,7 +151,7 @@ TEST_F(TextTest, AreasAndListsCollectTheirText) {
     EXPECT_EQ(shown->text(), "z");
 }
 
-TEST_F(TextTest, AWaitingTextGoesRoundAlsoAfterAShorterOneWasSet) {
+TEST_F(DorvoTextTest, AWaitingTextGoesRoundAlsoAfterAShorterOneWasSet) {
     label<DorvoFadeoutText>();
     auto texts = [&](int count) {
         std::string all;
@@ -166,7 +166,7 @@ TEST_F(TextTest, AWaitingTextGoesRoundAlsoAfterAShorterOneWasSet) {
     EXPECT_EQ(texts(30), "|");
 }
 
-TEST_F(TextTest, ALinkIsClickedOnEachOfItsLinesAndNowhereElse) {
+TEST_F(DorvoTextTest, ALinkIsClickedOnEachOfItsLinesAndNowhereElse) {
     Ref<DorvoText> widget = label<DorvoText, DorvoTextLink>();
     Ref<DorvoTextLink> link = as<DorvoTextLink>(shown);
     lua("log = '' w:addEventListener('onTextLinkEvent', function(event) log = log .. event.data .. ' ' end)");
