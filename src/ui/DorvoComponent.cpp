@@ -196,16 +196,7 @@ Ref<Material> DorvoComponent::grayMaterial(bool splitAlpha) {
 }
 
 void DorvoComponent::_checkMaterialKeyword(const Ref<Image>& image) {
-    if (!image || !image->sprite()) return;
-    bool split = image->sprite()->alphaTexture() != nullptr;
-    Ref<Material> material = image->material();
-    const std::string& name = material->name();
-    if (name == Material::plain()->name() || name == Material::alphaSplit()->name())
-        image->setMaterial(split ? Material::alphaSplit() : Material::plain());
-    else if (name == UIMaterialManager::uiGrayMaterialName() || name == UIMaterialManager::uiGrayETC1MaterialName())
-        image->setMaterial(grayMaterial(split));
-    else if (split) material->enableKeyword(UIMaterialManager::getETC1KeyWordStr());
-    else material->disableKeyword(UIMaterialManager::getETC1KeyWordStr());
+    if (image && image->sprite()) UIMaterialManager::suitMaterial(*image, *image->sprite());
 }
 
 void DorvoComponent::checkChildrenImageETC() {

@@ -4,6 +4,7 @@
 #include "engine/drawing/Material.h"
 #include "engine/drawing/Texture2D.h"
 #include "engine/time/Clock.h"
+#include "engine/ui/Image.h"
 #include "resources/ShaderManager.h"
 
 namespace dorvo {
@@ -46,6 +47,18 @@ void UIMaterialManager::update() {
     dissolved_ += static_cast<float>(Clock::delta()) * 0.5f;
     dissolve_->set("_Amount", dissolved_);
     if (dissolved_ >= 1.2f) dissolved_ = -1;
+}
+
+void UIMaterialManager::suitMaterial(Graphic& graphic, const Sprite& sprite) {
+    bool split = sprite.alphaTexture() != nullptr;
+    Ref<Material> material = graphic.material();
+    const std::string& name = material->name();
+    if (name == Material::plain()->name() || name == Material::alphaSplit()->name())
+        graphic.setMaterial(split ? Material::alphaSplit() : Material::plain());
+    else if (name == uiGrayMaterialName() || name == uiGrayETC1MaterialName())
+        graphic.setMaterial(split ? instance()->grayETC1_ : instance()->gray_);
+    else if (split) material->enableKeyword(getETC1KeyWordStr());
+    else material->disableKeyword(getETC1KeyWordStr());
 }
 
 void UIMaterialManager::describe(ClassOf<UIMaterialManager>& it) {

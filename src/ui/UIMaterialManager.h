@@ -3,7 +3,9 @@
 
 namespace dorvo {
 
+class Graphic;
 class Material;
+class Sprite;
 
 /// The materials that UI graphics share: gray, without depth test, and the one that dissolves.
 class UIMaterialManager : public Object {
@@ -16,6 +18,9 @@ public:
     void playDissolve();
     /// Advances the dissolve, which takes 2.4 seconds.
     void update();
+
+    /// Gives a graphic the form of its material that suits a sprite, whose alpha may lie in a texture apart.
+    static void suitMaterial(Graphic& graphic, const Sprite& sprite);
 
     // Widgets tell the materials apart by these.
     static std::string uiGrayMaterialName() { return "dorvoGray"; }

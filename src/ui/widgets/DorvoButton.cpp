@@ -11,6 +11,7 @@
 #include "ui/DorvoThemeManager.h"
 #include "ui/DorvoUITools.h"
 #include "ui/SpriteSource.h"
+#include "ui/needsHits.h"
 
 namespace dorvo {
 namespace {
@@ -218,10 +219,7 @@ void DorvoButton::restoreMaterials() {
 // Presses -------------------------------------------------------------------------------------------------------------
 
 void DorvoButton::_callMouseEvt(const std::string& name) {
-    using Event = DorvoEventEnum;
-    for (const char* needsHits : {Event::onClickEvent, Event::onMouseUpEvent, Event::onMouseDownEvent,
-                                  Event::onDragStart, Event::onDragDropMove, Event::onDragDropRelease})
-        if (name == needsHits && image()) image()->setHitTarget(true);
+    if (image() && needsHits(name)) image()->setHitTarget(true);
     DorvoComponent::_callMouseEvt(name);
 }
 

@@ -1,0 +1,53 @@
+#pragma once
+#include "effects/tweens/DorvoTweenBarValue.h"
+#include "ui/DorvoComponent.h"
+
+namespace dorvo {
+
+class Slider;
+
+/// A bar: the slider on its object, whose picture is "Fill Area/Fill". It can take its time to reach a value.
+///
+/// Each new value sends "onChangeEvent". A timed move also sends "onProgressEvent" at each step, and "onCompleteEvent"
+/// at its end. None of them has a target.
+class DorvoProgressBar : public DorvoComponent, public ITweenedBar {
+public:
+    static void describe(ClassOf<DorvoProgressBar>& it);
+
+    float value() const;
+    /// Stops a timed move.
+    void setValue(float value);
+    /// Lets a timed move go on. The scripts know this one as `setValue`.
+    void setValueWhileMoving(float value);
+    float minValue() const;
+    void setMinValue(float value);
+    float maxValue() const;
+    void setMaxValue(float value);
+    /// Of its picture.
+    float fillAmount() override;
+    void setFillAmount(float amount) override;
+
+    /// From where it is now. Nothing happens when it is there.
+    void tweenToVal(float target, float seconds);
+    void stopTween();
+
+    /// Whether the player can drag it.
+    bool getSelectedEnabled() const;
+    void setSelectedEnabled(bool enabled);
+
+protected:
+    void myAwake() override;
+
+private:
+    float tweenedValue() override { return value(); }
+    void setTweenedValue(float value) override { setValueWhileMoving(value); }
+    void onSlid(const Value& value);
+    void onTweenStep(DorvoEvent& event);
+    void onTweenEnd(DorvoEvent&);
+
+    WidgetPart<Slider> slider{this};
+    WidgetPart<Image> overlay{this, "Fill Area/Fill"};
+    Ref<DorvoTweenBarValue> barTween_;
+};
+
+}  // namespace dorvo

@@ -1,0 +1,23 @@
+#pragma once
+#include "ui/DorvoComponent.h"
+
+namespace dorvo {
+
+/// A piece of a window that is kept for its next use. It hides by moving far away, at once, and stays active: that
+/// costs no new layout when it comes back.
+class DorvoPopupCell : public DorvoComponent {
+public:
+    static void describe(ClassOf<DorvoPopupCell>& it);
+
+    bool isShow() const override;
+    void show(bool isFirst = false) override;
+    void hide() override;
+
+    bool visibleChangeNoMove = false;  // it shows and hides as every widget does
+
+private:
+    bool isHere_ = true;
+    std::optional<Vector3> home_;  // while it is away
+};
+
+}  // namespace dorvo
