@@ -12,6 +12,9 @@ function GameMain.Start(main)
     require("cards").start(room)
     require("cat").start(room)
     room:Find("surprise"):GetComponent("Button").onClick:AddListener(require("wardrobe").surprise)
+    room:Find("widgets"):GetComponent("Button").onClick:AddListener(function()
+        require("widgets.gallery").open(room, main)
+    end)
 
     -- The login picture and the loading screen have been in front until now.
     main:unloadSelectServerScene()
