@@ -1,34 +1,20 @@
 #include "config/ClientConfig.h"
 
+#include "config/RemoteTexts.h"
 #include "core/DorvoDebug.h"
 #include "engine/data/Json.h"
-#include "engine/log/Log.h"
 #include "engine/log/Secrets.h"
 #include "engine/object/ClassOf.h"
 
 namespace dorvo::Tolvane {
-namespace {
-
-/// People write the configuration by hand: one field that isn't a text mustn't cost all the others.
-void keepWhatReadsAsText(Dictionary& fields) {
-    for (const Property* property : classOf<ClientConfig>().allProperties()) {
-        Value value = fields.get(property->name);
-        if (value.kind() == Value::Kind::flag) {
-            fields.set(property->name, json::write(value));
-        } else if (value.kind() == Value::Kind::object) {
-            log::warning("ClientConfig: " + property->name + " is no text, and is passed over");
-            fields.remove(property->name);
-        }
-    }
-}
-
-}  // namespace
 
 Ref<ClientConfig> ClientConfig::FromJson(const std::string& text) {
     try {
         Ref<ClientConfig> config = create<ClientConfig>();
         Value fields = json::parse(text);
-        if (Ref<Dictionary> named = fields.as<Dictionary>()) keepWhatReadsAsText(*named);
+        if (Ref<Dictionary> named = fields.as<Dictionary>())
+            for (const Property* property : classOf<ClientConfig>().allProperties())
+                makeRemoteText(*named, property->name);
         json::fill(*config, fields);
         config->content = text;
         return config;

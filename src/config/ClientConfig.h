@@ -9,9 +9,9 @@ namespace dorvo::Tolvane {
 class ClientConfig : public Object {
 public:
     static void describe(ClassOf<ClientConfig>& it);
-    /// Keys that aren't there keep their defaults, unknown ones are passed over. Numbers and flags are taken as their
-    /// texts; a list or an object is passed over with a warning. None, and an error in the log, when the text is no
-    /// JSON object.
+    /// Keys that aren't there keep their defaults, unknown ones are passed over. Numbers are taken as their texts,
+    /// flags as "1" and "0"; a list or an object is passed over with a warning. None, and an error in the log, when the
+    /// text is no JSON object.
     static Ref<ClientConfig> FromJson(const std::string& text);
 
     std::string app_comment_url, app_download_url, app_version, bulletin_date, version_bulletin, cdn_list, res_url,

@@ -7,6 +7,7 @@
 #include "config/DorvoCore.h"
 #include "config/DorvoServices.h"
 #include "config/DorvoVer.h"
+#include "config/RemoteTexts.h"
 #include "core/DorvoDebug.h"
 #include "core/DorvoEventEnum.h"
 #include "engine/data/Json.h"
@@ -266,6 +267,9 @@ bool VersionListVO::parserJson(const std::string& text) {
     DorvoDebug::Log("clientConf.json", secrets::masked(text));
     const Ref<Dictionary> keys = json::parse(text).as<Dictionary>();
     if (!keys) throw FormatError("clientConf.json is no JSON object");
+    std::vector<std::string> names;
+    for (const auto& [name, value] : keys->entries) names.push_back(name.toText());
+    for (const std::string& name : names) makeRemoteText(*keys, name);
     app_version = textAt(*keys, "app_version");
     if (app_version.empty()) return false;
 

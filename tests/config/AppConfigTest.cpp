@@ -65,7 +65,7 @@ TEST(AppConfigTest, AFieldOfAnotherKindDoesntCostTheOthers) {
             "res_url": "r"})");
     log::stopListening(listener);
     ASSERT_TRUE(config);
-    EXPECT_EQ(config->enable_pay + config->voice_state + config->res_version + config->res_url, "truefalse12r");
+    EXPECT_EQ(config->enable_pay + config->voice_state + config->res_version + config->res_url, "1012r");
     EXPECT_EQ(config->open_third_login, "0");
     EXPECT_EQ(warnings, "ClientConfig: open_third_login is no text, and is passed over;");
 }

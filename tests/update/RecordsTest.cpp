@@ -190,6 +190,14 @@ TEST_F(RecordsTest, TheStartReportFollowsOneLaunchLaterThanTheOthers) {
     EXPECT_FALSE(CollectionManager::pageCollection().bSwitch);
 }
 
+TEST_F(RecordsTest, FlagsSwitchAsTheirAuthorMeansAndAListCostsNoOtherField) {
+    Ref<VersionListVO> record = remote(R"("open_https": true, "report_patch": true, "report_start": false,
+                                          "log_rec": [1], "domain_gam": "http://gam")");
+    EXPECT_EQ(record->domain_gam, "https://gam");
+    EXPECT_EQ(record->report_start, "0");
+    EXPECT_TRUE(Tolvane::CollectionManager::PatchCollection().bSwitch);
+}
+
 TEST(RemoteRecordTest, TheAppHearsOfAReadingWhenAllIsSet) {
     testing::Game game;
     game.frames(10);
