@@ -39,12 +39,23 @@ T wholeNumber(const Value& value) {
                         " bits");
 }
 
-/// Bytes that are no text become U+FFFD.
-std::string textOf(const Bytes& bytes) {
+/// Bytes that are no text become U+FFFD, which takes three: what was unpacked within a limit may outgrow it here.
+std::string textOf(const Bytes& bytes, std::size_t longest = std::string::npos) {
+    const std::string_view all = view(bytes);
     std::string text;
-    text.reserve(bytes.size());
-    for (std::size_t at = 0; at < bytes.size();) text::append(text, text::next(view(bytes), at));
+    text.reserve(all.size());
+    for (std::size_t at = 0; at < all.size();) {
+        const std::size_t plain = at;
+        while (at < all.size() && bytes[at] < 0x80) ++at;
+        if (at > plain) text += all.substr(plain, at - plain);
+        else text::append(text, text::next(all, at));
+        if (text.size() > longest) throw FormatError("the text is longer than " + std::to_string(longest) + " bytes");
+    }
     return text;
+}
+
+std::string unpackedText(const Bytes& packed) {
+    return textOf(compression::gunzip(view(packed)), compression::largestContent);
 }
 
 /// From a script: none and an empty text are none.
@@ -105,16 +116,14 @@ std::string DorvoLuaUtil::Decompress(const std::string& base64) {
         DorvoDebug::LogError("Decompress---->>>>" + secrets::lengthOf(base64));
         throw;
     }
-    return textOf(compression::gunzip(view(packed)));
+    return unpackedText(packed);
 }
 
 void DorvoLuaUtil::CompressFile(const std::string& from, const std::string& to) {
     Files::write(to, compression::gzip(view(Files::read(from))));
 }
 
-std::string DorvoLuaUtil::DecompressFile(const std::string& path) {
-    return textOf(compression::gunzip(view(Files::read(path))));
-}
+std::string DorvoLuaUtil::DecompressFile(const std::string& path) { return unpackedText(Files::read(path)); }
 
 Bytes& DorvoLuaUtil::compressBytes(Bytes& bytes) {
     if (bytes.empty()) throw ArgumentError("compressBytes: there are no bytes");

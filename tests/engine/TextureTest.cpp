@@ -1,5 +1,9 @@
 #include <gtest/gtest.h>
+#include <zlib.h>
 
+#include <random>
+
+#include "engine/data/Compression.h"
 #include "engine/drawing/Material.h"
 #include "engine/drawing/Texture2D.h"
 #include "engine/object/ClassOf.h"
@@ -38,6 +42,23 @@ TEST(TextureTest, AJpegWithScansWithoutEndIsGivenUp) {
     };
     EXPECT_TRUE(withScans(50));
     EXPECT_FALSE(withScans(500));
+}
+
+TEST(TextureTest, APngWithFarMorePixelsThanItShowsIsRefused) {
+    auto number = [](std::uint32_t n) { return std::string{char(n >> 24), char(n >> 16), char(n >> 8), char(n)}; };
+    auto withSurplus = [&](std::size_t zeros) {
+        std::string rows(5 + zeros, '\0');
+        std::minstd_rand noise;
+        for (int i = 0; i < 200'000; ++i) rows += static_cast<char>(noise() >> 8);
+        const std::string chunk = "IDAT" + std::string(view(compression::deflate(rows)));
+        const std::string small(view(Picture(1, 1).toPng()));
+        const std::string file = small.substr(0, small.find("IDAT") - 4) + number(chunk.size() - 4) + chunk +
+                                 number(::crc32(0, reinterpret_cast<const Bytef*>(chunk.data()), chunk.size())) +
+                                 small.substr(small.size() - 12);
+        return Picture::decode(Bytes(file.begin(), file.end()));
+    };
+    EXPECT_TRUE(withSurplus(0));
+    EXPECT_FALSE(withSurplus(4 << 20));
 }
 
 TEST(TextureTest, PicturesSurviveTheirFiles) {

@@ -247,6 +247,17 @@ TEST_F(WebRequestTest, AnAnswerBeyondTheLimitEndsItsOwnRequestOnly) {
     EXPECT_EQ(collector->content.size(), limit + 1);
 }
 
+TEST_F(WebRequestTest, AnAnswerThatIsPackedBeyondBeliefIsKeptOnlyWhenAskedFor) {
+    constexpr std::size_t size = 9 << 20;
+    server.answer("/packed", {.body = std::string(size, 'x'), .compressed = true});
+    server.answer("/plain", {.body = std::string(size, 'x')});
+    const HttpRequest usual{.url = server.url("/packed")};
+    EXPECT_EQ(finish(WebRequest::of(usual), 60)->error(), "the answer unpacks to more than 100 times its size");
+    EXPECT_THROW(HttpStream(usual).readAll(), Error);
+    EXPECT_EQ(HttpStream({.url = usual.url, .memoryLimit = size}).readAll().size(), size);
+    EXPECT_EQ(HttpStream({.url = server.url("/plain")}).readAll().size(), size);
+}
+
 TEST_F(WebRequestTest, AWorkerReadsAnAnswerInSteps) {
     server.answer("/file", {std::string(2000, 'a') + std::string(1500, 'b')});
     HttpRequest request{.url = server.url("/file"), .isHttp10 = true};

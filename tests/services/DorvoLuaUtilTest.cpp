@@ -42,6 +42,9 @@ TEST(DorvoLuaUtilTest, SmallTexts) {
     EXPECT_THROW(U::Decode("%"), Error);
     EXPECT_EQ(U::Decompress(U::Compress(std::string("é\0😀", 7))), std::string("é\0😀", 7));
     EXPECT_THROW(U::Decompress(U::Encode("no gzip")), Error);
+    EXPECT_EQ(U::Decompress(U::Compress("a\xFF" "b")), "a\uFFFDb");
+    const std::string growing = std::string((32 << 20) - 10, 'x') + std::string(10, '\xFF');
+    EXPECT_THROW(U::Decompress(U::Compress(growing)), FormatError);
 }
 
 TEST(DorvoLuaUtilTest, Files) {

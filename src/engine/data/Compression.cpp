@@ -26,8 +26,9 @@ Bytes pack(std::string_view content, int form) {
     return packed;
 }
 
-/// Appends one stream's content and cuts the stream off its input.
-void unpack(std::string_view& packed, int form, std::size_t largest, Bytes& content) {
+/// Hands one stream's content to `take`, until that answers false, and cuts what was read off the input. Answers as
+/// zlib does.
+int unpack(std::string_view& packed, int form, const auto& take) {
     z_stream stream{};
     if (inflateInit2(&stream, form) != Z_OK) throw Error("no memory to unpack");
     std::unique_ptr<z_stream, decltype(&inflateEnd)> ending(&stream, inflateEnd);
@@ -39,12 +40,19 @@ void unpack(std::string_view& packed, int form, std::size_t largest, Bytes& cont
         stream.next_out = block;
         stream.avail_out = sizeof block;
         result = ::inflate(&stream, Z_NO_FLUSH);
-        std::size_t count = sizeof block - stream.avail_out;
+        if (!take(block, sizeof block - stream.avail_out)) break;
+    }
+    packed.remove_prefix(packed.size() - stream.avail_in);
+    return result;
+}
+
+void unpackInto(Bytes& content, std::string_view& packed, int form, std::size_t largest) {
+    int result = unpack(packed, form, [&](const Bytef* block, std::size_t count) {
         if (count > largest - content.size())
             throw FormatError("the compressed content is larger than " + std::to_string(largest) + " bytes");
         content.insert(content.end(), block, block + count);
-    }
-    packed.remove_prefix(packed.size() - stream.avail_in);
+        return true;
+    });
     if (result != Z_STREAM_END)
         throw FormatError(result == Z_BUF_ERROR ? "the compressed content is cut off" : "the content isn't compressed or is damaged");
 }
@@ -55,15 +63,21 @@ Bytes deflate(std::string_view content) { return pack(content, zlibForm); }
 
 Bytes inflate(std::string_view packed, std::size_t largest) {
     Bytes content;
-    unpack(packed, zlibForm, largest, content);
+    unpackInto(content, packed, zlibForm, largest);
     return content;
+}
+
+bool inflatesBeyond(std::string_view packed, std::size_t size) {
+    std::size_t total = 0;
+    unpack(packed, zlibForm, [&](const Bytef*, std::size_t count) { return (total += count) <= size; });
+    return total > size;
 }
 
 Bytes gzip(std::string_view content) { return pack(content, gzipForm); }
 
 Bytes gunzip(std::string_view packed, std::size_t largest) {
     Bytes content;
-    do unpack(packed, gzipForm, largest, content);
+    do unpackInto(content, packed, gzipForm, largest);
     while (packed.starts_with("\x1F\x8B"));
     return content;
 }

@@ -13,6 +13,8 @@ constexpr std::size_t largestContent = 32 << 20;
 Bytes deflate(std::string_view content);
 /// What follows the end, such as the zeros of a longer buffer, is passed over.
 Bytes inflate(std::string_view packed, std::size_t largest = largestContent);
+/// Counts without keeping anything. What is damaged counts as far as it goes.
+bool inflatesBeyond(std::string_view packed, std::size_t size);
 
 Bytes gzip(std::string_view content);
 /// Several members after another make one content.

@@ -10,6 +10,7 @@
 #include <memory>
 #include <png.h>
 
+#include "engine/data/Compression.h"
 #include "engine/object/Error.h"
 
 namespace dorvo {
@@ -18,20 +19,38 @@ namespace {
 /// A progressive JPEG has a dozen. Each costs a pass over the whole picture, also one of ten bytes.
 constexpr int mostScans = 100;
 
-/// A PNG file without its packed texts, each of which the library would unpack to megabytes and keep. It ends before a
-/// chunk that claims more than is there.
-Bytes withoutPackedTexts(const Bytes& file) {
-    constexpr std::size_t signatureSize = 8, frameSize = 12;  // around a chunk: length, kind and checksum
-    Bytes kept(file.begin(), file.begin() + signatureSize);
-    kept.reserve(file.size());
+constexpr std::size_t signatureSize = 8, frameSize = 12;  // around a PNG's chunk: length, kind and checksum
+
+/// With its kind and all its bytes. It stops before a chunk that claims more than is there.
+void eachChunk(const Bytes& file, const auto& visit) {
     for (std::string_view rest = view(file).substr(signatureSize); rest.size() >= frameSize;) {
         std::size_t size = frameSize + png_get_uint_32(reinterpret_cast<png_const_bytep>(rest.data()));
         if (size > rest.size()) break;
-        std::string_view kind = rest.substr(4, 4);
-        if (kind != "zTXt" && kind != "iTXt") kept.insert(kept.end(), rest.begin(), rest.begin() + size);
+        visit(rest.substr(4, 4), rest.substr(0, size));
         rest.remove_prefix(size);
     }
+}
+
+/// A PNG file without its packed texts, each of which the library would unpack to megabytes and keep.
+Bytes withoutPackedTexts(const Bytes& file) {
+    Bytes kept(file.begin(), file.begin() + signatureSize);
+    kept.reserve(file.size());
+    eachChunk(file, [&](std::string_view kind, std::string_view chunk) {
+        if (kind != "zTXt" && kind != "iTXt") kept.insert(kept.end(), chunk.begin(), chunk.end());
+    });
     return kept;
+}
+
+/// The library unpacks all that follows the last row, a gigabyte for a megabyte, only to throw it away. Counting means
+/// unpacking twice, so it is spared the files that are too small to do harm.
+bool hasSurplusPixels(const Bytes& file, std::size_t width, std::size_t height) {
+    constexpr std::size_t harmlessFile = 128 << 10, harmlessSurplus = 1 << 20, largestPixel = 8;
+    if (file.size() <= harmlessFile) return false;
+    std::string packed;
+    eachChunk(file, [&](std::string_view kind, std::string_view chunk) {
+        if (kind == "IDAT") packed += chunk.substr(8, chunk.size() - frameSize);
+    });
+    return compression::inflatesBeyond(packed, width * height * largestPixel + harmlessSurplus);
 }
 
 std::optional<Picture> decodePng(const Bytes& file) {
@@ -40,6 +59,7 @@ std::optional<Picture> decodePng(const Bytes& file) {
     if (!png_image_begin_read_from_memory(&image, file.data(), file.size())) return std::nullopt;
     std::unique_ptr<png_image, decltype(&png_image_free)> ending(&image, png_image_free);
     if (!Picture::fits(image.width, image.height)) return std::nullopt;
+    if (hasSurplusPixels(file, image.width, image.height)) return std::nullopt;
     image.format = PNG_FORMAT_RGBA;
     Picture picture(image.width, image.height);
     int stride = -static_cast<int>(image.width) * 4;  // files start at the top

@@ -3,6 +3,7 @@
 #include <strings.h>
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/object/Text.h"
 
@@ -44,6 +45,12 @@ bool HttpHeaders::isPacked() const {
 
 std::int64_t HttpHeaders::bodyLength() const {
     return isPacked() ? -1 : std::max<std::int64_t>(text::to<std::int64_t>(get("Content-Length")).value_or(-1), -1);
+}
+
+void HttpRequest::requireBelievable(std::size_t unpacked, std::int64_t received) const {
+    constexpr std::size_t harmless = 8 << 20, bestPacking = 100;
+    if (memoryLimit == usualMemoryLimit && unpacked > harmless && std::cmp_greater(unpacked / bestPacking, received))
+        throw Error("the answer unpacks to more than " + std::to_string(bestPacking) + " times its size");
 }
 
 void keepInMemory(Bytes& answer, std::string_view block, std::size_t limit) {

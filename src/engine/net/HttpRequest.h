@@ -37,11 +37,14 @@ struct HttpRequest {
     std::optional<Bytes> body;     ///< with one it is a POST, else a GET
     double timeout = 0;            ///< seconds without a byte after which it fails; 0 waits for ever
     /// An answer that is kept in memory fails beyond this many bytes, counted unpacked. One that is passed on block by
-    /// block has no limit.
+    /// block has no limit. Under the usual limit, one that is packed beyond belief fails earlier.
     std::size_t memoryLimit = usualMemoryLimit;
     bool followsRedirects = true;  ///< but never from https to http
     bool usesProxy = true;         ///< the system's, where it has one
     bool isHttp10 = false;
+
+    /// For an answer in memory. Fails when tens of megabytes have come out of less than a hundredth of that.
+    void requireBelievable(std::size_t unpacked, std::int64_t received) const;
 };
 
 /// Adds a block to an answer in memory. Fails beyond the limit, and never takes more memory than that on the way there.

@@ -50,6 +50,7 @@ Bytes HttpStream::readAll(const std::function<void()>& grown) {
     char block[16 * 1024];
     try {
         while (std::size_t count = read(block, sizeof block)) {
+            transfer_->request().requireBelievable(all.size(), transfer_->state().received);
             keepInMemory(all, {block, count}, transfer_->request().memoryLimit);
             if (grown) grown();
         }

@@ -236,6 +236,7 @@ private:
         }
         transfer.answered(status(exchange));
         const bool isKept = transfer.ahead_ == Transfer::everything;
+        if (isKept) transfer.request_.requireBelievable(transfer.waiting_.size(), transfer.state_.received);
         keepInMemory(transfer.waiting_, block, isKept ? transfer.request_.memoryLimit : Transfer::everything);
         transfer.changed_.notify_all();
         return block.size();
