@@ -4,6 +4,10 @@
 
 #include <atomic>
 #include <chrono>
+#include <thread>
+
+#include "engine/threads/Background.h"
+#include "engine/time/Clock.h"
 
 namespace dorvo {
 namespace {
@@ -23,6 +27,25 @@ TEST(WorkerTest, StopsInTheMiddleOfItsSleepAndIsJoinedLater) {
     EXPECT_EQ(*passes, 1);
     EXPECT_TRUE(*cut);
     EXPECT_EQ(passes.use_count(), 1);
+}
+
+TEST(BackgroundTest, ASmallPieceDoesNotWaitForALargeOneYetSteppedRunsKeepTheirOrder) {
+    Clock::setStep(0.1);
+    std::atomic<bool> smallIsDone = false, wasOvertaken = false;
+    std::string finished;
+    Background::run(
+        [&] {
+            for (int i = 0; i < 1000 && !wasOvertaken; ++i) {
+                wasOvertaken = smallIsDone.load();
+                std::this_thread::sleep_for(std::chrono::milliseconds(10));
+            }
+        },
+        [&] { finished += "large "; });
+    Background::run([&] { smallIsDone = true; }, [&] { finished += "small"; });
+    Background::finishReady();
+    EXPECT_TRUE(wasOvertaken);
+    EXPECT_EQ(finished, "large small");
+    EXPECT_TRUE(Worker::joinAll(5));
 }
 
 TEST(WorkerTest, OneThatDoesNotEndInTimeIsLeftBehind) {

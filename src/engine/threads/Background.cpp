@@ -1,5 +1,7 @@
 #include "engine/threads/Background.h"
 
+#include <algorithm>
+#include <array>
 #include <condition_variable>
 #include <deque>
 #include <memory>
@@ -14,7 +16,11 @@
 namespace dorvo {
 namespace {
 
+/// Enough that a small piece needn't wait for a large one; few enough to leave the frames a processor.
+constexpr std::size_t mostWorkers = 3;
+
 struct Job {
+    std::uint64_t number;
     std::function<void()> work, finish;
 };
 
@@ -23,7 +29,8 @@ struct Jobs {
     std::condition_variable idle;
     std::deque<Job> waiting;
     std::vector<Job> ready;
-    bool working = false;
+    std::uint64_t count = 0;
+    std::array<bool, mostWorkers> working{};
 };
 
 std::shared_ptr<Jobs>& jobs() {
@@ -33,12 +40,12 @@ std::shared_ptr<Jobs>& jobs() {
     }();
     return all;
 }
-Worker& worker() {
-    static Worker worker;
-    return worker;
+Worker& worker(std::size_t place) {
+    static std::array<Worker, mostWorkers> workers;
+    return workers[place];
 }
 
-void workThrough(Jobs& jobs, Worker::Life& life) {
+void workThrough(Jobs& jobs, std::size_t place, Worker::Life& life) {
     std::unique_lock lock(jobs.lock);
     while (!jobs.waiting.empty() && !life.isStopping()) {
         Job job = std::move(jobs.waiting.front());
@@ -49,7 +56,7 @@ void workThrough(Jobs& jobs, Worker::Life& life) {
         lock.lock();
         jobs.ready.push_back(std::move(job));
     }
-    jobs.working = false;
+    jobs.working[place] = false;
     jobs.idle.notify_all();
 }
 
@@ -58,19 +65,21 @@ void workThrough(Jobs& jobs, Worker::Life& life) {
 void Background::run(std::function<void()> work, std::function<void()> finish) {
     std::shared_ptr<Jobs> all = jobs();
     std::lock_guard lock(all->lock);
-    all->waiting.push_back({std::move(work), std::move(finish)});
-    if (all->working) return;
-    all->working = true;
-    worker() = Worker();  // the one before may be ending still
-    worker().start([all](Worker::Life& life) { workThrough(*all, life); });
+    all->waiting.push_back({all->count++, std::move(work), std::move(finish)});
+    const std::size_t place = std::ranges::find(all->working, false) - all->working.begin();
+    if (place == mostWorkers) return;
+    worker(place) = Worker();  // the one before may be ending still
+    worker(place).start([all, place](Worker::Life& life) { workThrough(*all, place, life); });
+    all->working[place] = true;
 }
 
 void Background::finishReady() {
     std::shared_ptr<Jobs> all = jobs();
     std::unique_lock lock(all->lock);
-    if (Clock::isStepped()) all->idle.wait(lock, [&] { return !all->working; });
+    if (Clock::isStepped()) all->idle.wait(lock, [&] { return std::ranges::count(all->working, true) == 0; });
     std::vector<Job> ready = std::exchange(all->ready, {});
     lock.unlock();
+    std::ranges::sort(ready, {}, &Job::number);
     for (Job& job : ready) World::guard("background work", nullptr, job.finish);
 }
 

@@ -3,13 +3,14 @@
 
 namespace dorvo {
 
-/// Long work beside the frames. One piece after another runs on a worker.
+/// Long work beside the frames. A few pieces run at a time, each on a worker, so a later one may end first.
 class Background {
 public:
     Background() = delete;
 
-    /// `work` runs on the worker, with nothing but its own and shared plain data. Then `finish` runs on the main thread
-    /// at the start of a later frame. In a run with a fixed step that is always the next one, so that it repeats exactly.
+    /// `work` runs on a worker, with nothing but its own and shared plain data. Then `finish` runs on the main thread
+    /// at the start of a later frame. In a run with a fixed step that is always the next one, so that it repeats
+    /// exactly. Those of one frame finish in the order in which they were asked for.
     static void run(std::function<void()> work, std::function<void()> finish);
 
     /// The frame loop calls it.
