@@ -16,6 +16,16 @@
 #include "ui/DorvoUIRoot.h"
 
 namespace dorvo {
+namespace {
+
+/// On an object of its own: on the UI root, routines would end and frames go unheard whenever that is hidden.
+Ref<ScriptLooper> makeLooper(const std::string& name) {
+    Ref<SceneObject> object = SceneObject::make(name);
+    object->keepAcrossScenes();
+    return object->add<ScriptLooper>();
+}
+
+}  // namespace
 
 constinit Ref<LuaScriptMgr> LuaScriptMgr::Instance;
 
@@ -107,12 +117,7 @@ void LuaScriptMgr::OpenZbsDebugger(const std::string& ip) {
     lua_setglobal(script, "DebugServerIp");
 }
 
-/// The routines get an object of their own: they would end with the UI root whenever that is hidden.
-void LuaScriptMgr::Bind() {
-    Ref<SceneObject> object = SceneObject::make("Script routines");
-    object->keepAcrossScenes();
-    ScriptLooper::driver = object->add<ScriptLooper>();
-}
+void LuaScriptMgr::Bind() { ScriptLooper::driver = makeLooper("Script routines"); }
 
 void LuaScriptMgr::loadLuas() {
     if (isLent()) throw Error("the scripts can't be loaded while their state is lent to a worker");
@@ -126,14 +131,14 @@ void LuaScriptMgr::OnLoadFinished() {
     Ref<LuaState> state = active();
     if (!state) return;
     state->Start();
-    loop_ = sceneObject().add<ScriptLooper>();
+    loop_ = makeLooper("Script frames");
     loop_->follow(*state);
 }
 
 void LuaScriptMgr::Destroy() {
     for (Ref<LuaState>* state : {&luaState_, &luaStateNew_})
         if (Ref<LuaState> ended = std::exchange(*state, nullptr)) ended->close();
-    if (loop_) loop_->destroy();
+    if (loop_) loop_->sceneObject().destroy();
     loop_ = nullptr;
     if (Ref<Component> driver = std::exchange(ScriptLooper::driver, nullptr)) driver->sceneObject().destroy();
     Instance = nullptr;

@@ -219,6 +219,7 @@ TEST_F(AuthorsTest, NoScriptEndsTheProcess) {
         {"local d = Dictionary.New() d.me = d error(tostring(d))", "{me: {…}}"},
         {"local l for i = 1, 20000 do local up = List.New() up:Add(l) l = up end error(tostring(l))", "[[…]]"},
         {"local function f() List.New() return 1 + f() end for i = 1, 5 do pcall(f) end f()", "stack overflow"},
+        {"local function f() List.New() string.gsub('a', 'a', f) end pcall(f) f()", "stack overflow"},
     });
 
     run("function take() end function litter() getmetatable(newproxy(true)).__gc = function() error('late') end end");
@@ -251,6 +252,16 @@ TEST_F(AuthorsTest, WholeNumbersKeepTheirDigits) {
     });
 }
 
+TEST_F(AuthorsTest, HalfAnEmojiCostsAMessageOnlyItself) {
+    run("json = require 'cjson'");
+    expect({
+        {R"(return json.decode [["a\ud83d"]])", "a\uFFFD"},
+        {R"(return json.new().decode [["\ude00\uD83D\ud83d\ude00\u0041"]])", "\uFFFD\uFFFD😀A"},
+        {R"(return json.decode [["\\ud83d\ud83d"]])", "\\ud83d\uFFFD"},
+        {R"(json.decode [["\uzzzz"]])", "test:1: Expected value but found invalid unicode escape code at character 2"},
+    });
+}
+
 TEST_F(AuthorsTest, ValuesDoWhatTheyLookLike) {
     expect({
         {"local list = List.New() list:Add('a') list:Add('b') return #list .. #Array.New(3) .. #Dictionary.New()",
@@ -280,6 +291,11 @@ TEST_F(AuthorsTest, RoutinesOutliveAHiddenUIRoot) {
     host->sceneObject().setActive(true);
     for (int i = 0; i < 2; ++i) World::frame();
     EXPECT_EQ(run("return arrived"), "True");
+
+    run("frames = 0 Frame.Update:Add(function() frames = frames + 1 end)");
+    host->sceneObject().setActive(false);
+    for (int i = 0; i < 2; ++i) World::frame();
+    EXPECT_EQ(run("return frames"), "2");
 }
 
 TEST_F(AuthorsTest, TheCollectorFeelsWhatObjectsWeigh) {

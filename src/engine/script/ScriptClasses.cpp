@@ -190,6 +190,7 @@ void warnOfNilCallbacks(const Operation& operation, lua_State* script, int first
 int answerCall(lua_State* script, const Overloads& overloads, bool onObject, bool takesCallbacks) {
     try {
         if (ScriptState::isOneEnding()) throw Error(overloads.name + " was called after the scripts have ended");
+        scriptErrors::requireStack();
         Object* self = nullptr;
         if (onObject) {
             const Handle* handle = handleAt(script, 1);

@@ -1,5 +1,8 @@
 #include "engine/script/ScriptErrors.h"
 
+#include <pthread.h>
+
+#include <cstdint>
 #include <lua.hpp>
 #include <optional>
 #include <set>
@@ -76,6 +79,17 @@ std::string joined(const std::string& inner, const std::string& outer) {
     return inner.ends_with(outermost) ? inner : inner + outer.substr(firstCall);
 }
 
+/// Where this thread's stack ends; it grows downwards. 0 when the system doesn't tell.
+std::uintptr_t endOfStack() {
+    pthread_attr_t attributes;
+    if (pthread_getattr_np(pthread_self(), &attributes) != 0) return 0;
+    void* lowest = nullptr;
+    std::size_t size = 0;
+    pthread_attr_getstack(&attributes, &lowest, &size);
+    pthread_attr_destroy(&attributes);
+    return reinterpret_cast<std::uintptr_t>(lowest);
+}
+
 }  // namespace
 
 ScriptError at(lua_State* script, int level) {
@@ -126,6 +140,13 @@ void guardFinalizers(lua_State* script) {
     lua_pushcfunction(script, addTrace);
     lua_pushcfunction(script, reportFinalizer);
     lua_call(script, 2, 0);
+}
+
+void requireStack() {
+    constexpr std::uintptr_t reserve = 256 << 10;  // for the operation itself, and for reporting its error
+    thread_local const std::uintptr_t end = endOfStack();
+    if (reinterpret_cast<std::uintptr_t>(__builtin_frame_address(0)) < end + reserve)
+        throw ScriptError("stack overflow");
 }
 
 Nesting::Nesting() {

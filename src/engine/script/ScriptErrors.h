@@ -27,6 +27,10 @@ void warnOfNoFunction(lua_State* script, std::string_view operation, int level);
 /// A finalizer runs wherever memory is asked for, also where nobody can catch what it raises. Its errors are logged.
 void guardFinalizers(lua_State* script);
 
+/// Fails with a `ScriptError` when little of the native stack is left. LuaJIT doesn't look after that: a script that
+/// calls itself through `string.gsub`, `table.sort` or coroutines uses it up.
+void requireStack();
+
 /// Counts a way from native code into a script while it lives. Scripts and operations that call each other without end
 /// would use up the native stack before Lua notices: this fails with a `ScriptError` first.
 class Nesting {

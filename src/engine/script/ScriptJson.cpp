@@ -11,8 +11,9 @@ namespace dorvo {
 namespace {
 
 /// cjson writes 14 digits at most, and no 64-bit numbers. Where that shows, the value is encoded once more with such
-/// numbers as marked texts, whose marks and quotes are then taken off.
-constexpr std::string_view writeAllDigits = R"lua(
+/// numbers as marked texts, whose marks and quotes are then taken off. And it refuses a whole message for half an
+/// emoji, which a server leaves where it cuts a player's text: that is decoded once more, with U+FFFD in its place.
+constexpr std::string_view amendments = R"lua(
 local abs, floor, error, next, pcall, tostring, type = math.abs, math.floor, error, next, pcall, tostring, type
 local mark = ("whole%p:"):format({})
 
@@ -36,8 +37,22 @@ local function marked(value, copies)
     return copies[value]
 end
 
+local function withoutHalves(text)
+    local secondHalfAt
+    return (text:gsub("()\\(.)", function(at, kind)
+        if kind ~= "u" or at == secondHalfAt or not text:find("^[dD][89a-fA-F]%x%x", at + 2) then return end
+        if text:find("^.[89abAB]..\\u[dD][c-fC-F]%x%x", at + 2) then secondHalfAt = at + 6 else return mark end
+    end):gsub(mark .. "....", "\\ufffd"))
+end
+
 local function widen(json)
-    local encode, new = json.encode, json.new
+    local decode, encode, new = json.decode, json.encode, json.new
+    function json.decode(text)
+        local done, value = pcall(decode, text)
+        if not done and type(text) == "string" then done, value = pcall(decode, withoutHalves(text)) end
+        if not done then error(value, 2) end
+        return value
+    end
     function json.encode(value)
         local done, text = pcall(encode, value)
         if done and not text:find("e+1", 1, true) then return text end
@@ -62,7 +77,7 @@ int openJson(lua_State* script) {
 }  // namespace
 
 void pushJsonOpener(lua_State* script) {
-    luaL_loadbuffer(script, writeAllDigits.data(), writeAllDigits.size(), "=cjson");
+    luaL_loadbuffer(script, amendments.data(), amendments.size(), "=cjson");
     lua_call(script, 0, 1);
     lua_pushcclosure(script, openJson, 1);
 }
