@@ -98,7 +98,7 @@ bool DorvoAssetLoader::locate() {
     if (request.url.empty()) {
         request.url = request.assetId;
         request.assetId = lastPart(request.assetId);
-        DorvoDebug::loadLog("asset loader change1", request.url, request.assetId);
+        DorvoDebug::loadLog("asset loader change1", secrets::address(request.url), request.assetId);
     }
     bool isInPackage = false;
     newURL = VersionControl::checkNewUIFile(request.url, this, isInPackage);

@@ -137,7 +137,7 @@ bool DorvoLoader::accepts(ResTempData& request) const {
     else if (request.scene.empty())
         LogError("scene is null,", request.resId());
     else if (request.getValue2().empty())
-        DorvoDebug::loadLog("path is error222", request.url);
+        DorvoDebug::loadLog("path is error222", secrets::address(request.url));
     else
         return true;
     return false;
@@ -424,7 +424,7 @@ void DorvoLoader::takeBuiltIn(const Ref<Object>& asset) {
             DorvoIO::CreateFile(request.clientURL, text->text(), false, false);
         if (!request.async && request.isCompress) request.assetText = DorvoLuaUtil::Decompress(text->text());
     } else if (request.async && needWriteCache_) {
-        LogWarning("writecache is error", request.url);
+        LogWarning("writecache is error", secrets::address(request.url));
     }
     dispatchComplete();
 }

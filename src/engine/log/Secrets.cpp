@@ -3,12 +3,13 @@
 #include <strings.h>
 
 #include <algorithm>
-#include <nlohmann/json.hpp>
+
+#include "engine/data/Json.h"
+#include "engine/object/Collections.h"
+#include "engine/object/Error.h"
 
 namespace dorvo::secrets {
 namespace {
-
-using Json = nlohmann::ordered_json;
 
 constexpr int deepest = 32;  // what lies below is masked unseen: a message doesn't decide how much stack it takes
 
@@ -26,29 +27,29 @@ bool looksLikeJson(const std::string& text) {
 
 std::string maskedFrom(int depth, std::string_view message);
 
-void mask(Json& value, int depth) {
-    if (depth > deepest) {
-        value = "***";
-    } else if (value.is_structured()) {
-        for (auto item = value.begin(); item != value.end(); ++item) {
-            if (value.is_object() && isCredential(item.key()))
-                *item = "***";
-            else
-                mask(*item, depth + 1);
-        }
-    } else if (const auto* text = value.get_ptr<const std::string*>()) {
-        if (looksLikeJson(*text))
-            value = maskedFrom(depth + 1, *text);
-        else if (text->find("://") != text->npos)
-            value = address(*text);
-    }
+std::string shownText(int depth, const std::string& text) {
+    if (looksLikeJson(text)) return maskedFrom(depth + 1, text);
+    return text.find("://") != text.npos ? address(text) : text;
+}
+
+Value shown(int depth, const Value& value) {
+    if (depth > deepest) return "***";
+    if (value.kind() == Value::Kind::text) return shownText(depth, value.text());
+    if (Ref<List> list = value.as<List>())
+        for (Value& item : list->items) item = shown(depth + 1, item);
+    if (Ref<Dictionary> fields = value.as<Dictionary>())
+        for (const auto& [key, item] : fields->entries)
+            fields->set(key, isCredential(key.text()) ? Value("***") : shown(depth + 1, item));
+    return value;
 }
 
 std::string maskedFrom(int depth, std::string_view message) {
-    Json value = Json::parse(message, nullptr, false);
-    if (!value.is_structured()) return lengthOf(message);
-    mask(value, depth);
-    return value.dump();
+    try {
+        const Value value = json::parse(message);
+        return value.kind() == Value::Kind::object ? json::write(shown(depth, value)) : lengthOf(message);
+    } catch (const FormatError&) {
+        return lengthOf(message);
+    }
 }
 
 }  // namespace
@@ -65,10 +66,7 @@ std::string address(std::string_view url) {
 std::string masked(std::string_view message) { return maskedFrom(0, message); }
 
 std::string masked(const std::string& name, const std::string& value) {
-    if (isCredential(name)) return "***";
-    Json shown = value;
-    mask(shown, 0);
-    return shown.get<std::string>();
+    return isCredential(name) ? "***" : shownText(0, value);
 }
 
 std::string lengthOf(std::string_view text) { return "(" + std::to_string(text.size()) + " bytes)"; }
