@@ -1,6 +1,7 @@
 #include "engine/drawing/SpriteRenderer.h"
 
 #include "engine/object/ClassOf.h"
+#include "engine/object/Finite.h"
 
 namespace dorvo {
 
@@ -9,7 +10,7 @@ void SpriteRenderer::setSprite(const Ref<Sprite>& sprite) {
     build();
 }
 void SpriteRenderer::setColor(Color color) {
-    color_ = color;
+    color_ = finite(color, "color");
     build();
 }
 
