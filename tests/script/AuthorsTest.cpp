@@ -220,8 +220,10 @@ TEST_F(AuthorsTest, NoScriptEndsTheProcess) {
         {"local l for i = 1, 20000 do local up = List.New() up:Add(l) l = up end error(tostring(l))", "[[…]]"},
         {"local function f() List.New() return 1 + f() end for i = 1, 5 do pcall(f) end f()", "stack overflow"},
         {"local function f() List.New() string.gsub('a', 'a', f) end pcall(f) f()", "stack overflow"},
+        {"local function f() List.New() coroutine.wrap(f)() end error(#select(2, pcall(f)) .. ' long')", " 14 long"},
     });
 
+    run("for i = 1, 3 do collectgarbage() end");  // or the next collection would be far away
     run("function take() end function litter() getmetatable(newproxy(true)).__gc = function() error('late') end end");
     for (int i = 0; i < 200; ++i) {
         run("litter()");

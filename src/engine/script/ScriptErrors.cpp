@@ -45,6 +45,23 @@ function _G.newproxy(like)
 end
 )";
 
+/// As the library's, which puts the caller's place before an error, but not for an overflow: through a hundred thousand
+/// coroutines those ever longer texts would take gigabytes.
+constexpr std::string_view wrapCoroutines = R"lua(
+local create, error, resume, type = coroutine.create, error, coroutine.resume, type
+
+local function answer(done, ...)
+    if done then return ... end
+    local failure = ...
+    error(failure, (type(failure) ~= "string" or failure:find("stack overflow$")) and 0 or 2)
+end
+
+function coroutine.wrap(body)
+    local routine = create(body)
+    return function(...) return answer(resume(routine, ...)) end
+end
+)lua";
+
 int reportFinalizer(lua_State* script) {
     log::exception("finalizer", traced(script));
     return 0;
@@ -140,6 +157,11 @@ void guardFinalizers(lua_State* script) {
     lua_pushcfunction(script, addTrace);
     lua_pushcfunction(script, reportFinalizer);
     lua_call(script, 2, 0);
+}
+
+void guardCoroutines(lua_State* script) {
+    luaL_loadbuffer(script, wrapCoroutines.data(), wrapCoroutines.size(), "=guardCoroutines");
+    lua_call(script, 0, 0);
 }
 
 void requireStack() {

@@ -30,6 +30,8 @@ void guardFinalizers(lua_State* script);
 /// Fails with a `ScriptError` when little of the native stack is left. LuaJIT doesn't look after that: a script that
 /// calls itself through `string.gsub`, `table.sort` or coroutines uses it up.
 void requireStack();
+/// Lets that error leave `coroutine.wrap` as it is.
+void guardCoroutines(lua_State* script);
 
 /// Counts a way from native code into a script while it lives. Scripts and operations that call each other without end
 /// would use up the native stack before Lua notices: this fails with a `ScriptError` first.

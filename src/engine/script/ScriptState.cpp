@@ -83,6 +83,7 @@ ScriptState::ScriptState() : script_(luaL_newstate()) {
     preloadLibraries(script_);
     followClock(script_);
     scriptErrors::guardFinalizers(script_);
+    scriptErrors::guardCoroutines(script_);
     all_.push_back(this);
 }
 
