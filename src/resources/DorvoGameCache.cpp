@@ -11,7 +11,7 @@
 #include "scene/SceneEnum.h"
 #include "services/DorvoLuaIO.h"
 #include "ui/DorvoUITools.h"
-#include "ui/widgets/DorvoContainerCompItem.h"
+#include "ui/widgets/lists/DorvoContainerCompItem.h"
 
 namespace dorvo {
 namespace {

@@ -1,7 +1,7 @@
 #include "script/DorvoCallLuaFun.h"
 
 #include "script/DorvoCallLuaTool.h"
-#include "ui/widgets/DorvoItemRender.h"
+#include "ui/widgets/lists/DorvoItemRender.h"
 #include "ui/widgets/DorvoScrollTxtBar.h"
 
 namespace dorvo {

@@ -56,7 +56,7 @@
 #include "ui/GuiTools.h"
 #include "ui/UIAtlas.h"
 #include "ui/widgets/ChatFaceManager.h"
-#include "ui/widgets/DorvoContainerCompItem.h"
+#include "ui/widgets/lists/DorvoContainerCompItem.h"
 #include "update/VersionListVO.h"
 
 namespace dorvo {

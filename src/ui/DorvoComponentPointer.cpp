@@ -13,7 +13,7 @@
 #include "ui/DorvoComponent.h"
 #include "ui/DorvoInputManager.h"
 #include "ui/DragRebasing.h"
-#include "ui/widgets/DorvoItemRender.h"
+#include "ui/widgets/lists/DorvoItemRender.h"
 #include "ui/widgets/DorvoScrollRect.h"
 
 namespace dorvo {

@@ -10,7 +10,7 @@
 #include "script/DorvoCallLuaFun.h"
 #include "script/DorvoCallLuaTool.h"
 #include "script/LuaScriptMgr.h"
-#include "ui/widgets/DorvoItemRender.h"
+#include "ui/widgets/lists/DorvoItemRender.h"
 
 namespace dorvo {
 namespace {

@@ -7,7 +7,7 @@
 #include "ui/DorvoInputManager.h"
 #include "ui/DragRebasing.h"
 #include "ui/UIEventListener.h"
-#include "ui/widgets/DorvoItemRender.h"
+#include "ui/widgets/lists/DorvoItemRender.h"
 #include "ui/widgets/DorvoScrollRect.h"
 
 namespace dorvo {

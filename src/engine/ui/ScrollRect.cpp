@@ -97,6 +97,13 @@ void ScrollRect::setNormalizedPosition(Vector2 position) {
     for (int axis : {0, 1}) setNormalizedPosition(axis, position[axis]);
 }
 
+void ScrollRect::shiftContent(Vector2 by) {
+    if (!content_) return;
+    content_->setAnchoredPosition(content_->anchoredPosition() + by);
+    contentStart_ += by;
+    lastPosition_ += by;
+}
+
 void ScrollRect::setVelocity(Vector2 velocity) { velocity_ = finite(velocity, "velocity"); }
 
 bool ScrollRect::handles(EventKind kind) const {

@@ -157,16 +157,21 @@ void DorvoButton::checkMaterialKeyword() {
 
 void DorvoButton::setSelected(bool selected) {
     if (hasEnded() || !button() || button()->transition() == Transition::none) return;
-    Ref<Image> target = targetImage();
-    if (target && button()->transition() == Transition::tint) {
-        target->setColor(selected ? button()->colors().pressed : button()->colors().normal);
-    } else if (target && swapsSprites() && selected) {
-        if (!unselectedSprite_) unselectedSprite_ = target->sprite();  // selected twice, it shows the pressed one
-        target->setSprite(button()->spriteState().pressed);
-    } else if (target && swapsSprites() && unselectedSprite_) {
-        target->setSprite(std::exchange(unselectedSprite_, nullptr));
-    }
+    showPressed(*button(), selected, unselectedSprite_);
     DorvoComponent::setSelected(selected);
+}
+
+void DorvoButton::showPressed(const Button& button, bool pressed, Ref<Sprite>& unpressed) {
+    Ref<Image> target = button.image();
+    if (!target) return;
+    if (button.transition() == Transition::tint) {
+        target->setColor(pressed ? button.colors().pressed : button.colors().normal);
+    } else if (button.transition() == Transition::spriteSwap && pressed) {
+        if (!unpressed) unpressed = target->sprite();  // pressed twice, it shows the pressed one
+        target->setSprite(button.spriteState().pressed);
+    } else if (button.transition() == Transition::spriteSwap && unpressed) {
+        target->setSprite(std::exchange(unpressed, nullptr));
+    }
 }
 
 void DorvoButton::setEnabled(bool enabled) {

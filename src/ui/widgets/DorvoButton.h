@@ -42,6 +42,8 @@ public:
 
     /// Looks pressed for as long as it is selected.
     void setSelected(bool selected) override;
+    /// That look for any button. `unpressed` keeps its own sprite meanwhile.
+    static void showPressed(const Button& button, bool pressed, Ref<Sprite>& unpressed);
     void setEnabled(bool enabled) override;
     bool isEnable() const override;
     void toGray(bool gray);

@@ -1,0 +1,93 @@
+#include "ui/widgets/lists/DorvoDragComponent.h"
+
+#include "engine/drawing/Camera.h"
+#include "engine/log/Log.h"
+#include "engine/ui/PointerEventData.h"
+#include "ui/DorvoUIRoot.h"
+#include "ui/widgets/lists/IItemOwner.h"
+
+namespace dorvo {
+
+IItemOwner* DorvoDragComponent::itemOwner() const {
+    return _owner && !_owner->hasEnded() ? dynamic_cast<IItemOwner*>(_owner.get()) : nullptr;
+}
+
+void DorvoDragComponent::setDragEnable(bool enable) {
+    _dragEnable = enable;
+    if (enable) addDragEvent();
+}
+
+void DorvoDragComponent::createClickEvent() {
+    DorvoComponent::createClickEvent();
+    addDragEvent();
+}
+
+void DorvoDragComponent::createMouseDownHandle() {
+    DorvoComponent::createMouseDownHandle();
+    addDragEvent();
+}
+
+void DorvoDragComponent::createMouseUpHandle() {
+    DorvoComponent::createMouseUpHandle();
+    addDragEvent();
+}
+
+void DorvoDragComponent::onBeginDrag(PointerEventData& event) {
+    if (hasEnded()) return;
+    clearSensitivity();
+    dragTaker_ = _dragEnable ? nullptr : Ref<IItemOwner>(itemOwner());
+    if (_dragEnable) lift();
+    else if (dragTaker_) dragTaker_->onItemDragBegin(event);
+    checkSendDragStartEvt();
+}
+
+void DorvoDragComponent::onMoveDrag(PointerEventData& event) {
+    if (hasEnded()) return;
+    checkSensitivity();
+    if (isLifted_) follow(event);
+    else if (dragTaker_) dragTaker_->onItemDrag(event);
+    checkSendDragMoveEvt();
+}
+
+void DorvoDragComponent::onEndDrag(PointerEventData& event) {
+    if (hasEnded()) return;
+    clearSensitivity();
+    if (isLifted_) drop();
+    else if (Ref<IItemOwner> taker = std::exchange(dragTaker_, nullptr)) taker->onItemDragEnd(event);
+    checkSendDragEndEvt();
+}
+
+void DorvoDragComponent::lift() {
+    if (std::exchange(isLifted_, true)) return;  // a second finger
+    preParent = transform().parent();
+    if (uiroot()) transform().setParent(uiroot()->getTransform(), true);
+    else log::notBuiltYet("DorvoTest_gui::s_root");
+    onBeginDragImpl();
+}
+
+void DorvoDragComponent::follow(const PointerEventData& event) {
+    onDragImpl();
+    if (!rectTransform()) return;
+    if (std::optional<Vector3> point = rectTransform()->toWorldPoint(event.position, event.pressCamera.get()))
+        transform().setPosition(*point);
+}
+
+void DorvoDragComponent::drop() {
+    isLifted_ = false;
+    Ref<Transform> parent = std::exchange(preParent, nullptr);
+    if (!parent) return Dispose();  // it would stay on the screen for good
+    transform().setParent(parent, true);
+    onEndDragImpl();
+}
+
+void DorvoDragComponent::describe(ClassOf<DorvoDragComponent>& it) {
+    it.extends<DorvoComponent>();
+    it.property("owner", &DorvoDragComponent::_owner);
+    it.property("dragEnable", &DorvoDragComponent::dragEnable, &DorvoDragComponent::setDragEnable);
+    it.property("laterDragDropRelease_bool", &DorvoDragComponent::laterDragDropRelease_bool);
+    it.operation("laterCallDragDropRelease", +[](DorvoDragComponent&) {});
+    it.holds(&DorvoDragComponent::preParent, &DorvoDragComponent::dragTaker_);
+}
+DORVO_CLASS(DorvoDragComponent);
+
+}  // namespace dorvo

@@ -1,0 +1,33 @@
+#pragma once
+#include "engine/object/Math.h"
+
+namespace dorvo {
+
+class DorvoComponent;
+
+/// Hides a widget by moving it to where no camera sees and no finger hits it. It stays active, so that showing it again
+/// wakes nothing and lays nothing out.
+class Parking {
+public:
+    static constexpr float far = 1002;
+
+    explicit Parking(bool shown) : shown_(shown) {}
+
+    bool isShown(const DorvoComponent& widget) const;
+    void show(DorvoComponent& widget);
+    void hide(DorvoComponent& widget);
+    /// Also one that was never shown.
+    void forceHide(DorvoComponent& widget);
+
+    /// Where it is, or where it will be when it shows again.
+    Vector3 place(const DorvoComponent& widget) const;
+    void setReturnPlace(Vector3 place) { _cachePos = place; }
+
+private:
+    bool hasReturnPlace() const { return _cachePos.z != far; }
+
+    bool shown_;
+    Vector3 _cachePos{far};
+};
+
+}  // namespace dorvo

@@ -1,0 +1,98 @@
+#include "ui/widgets/lists/boxes/DorvoTabbarBtn.h"
+
+#include "core/DorvoEventEnum.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
+#include "script/DorvoCallLuaTool.h"
+#include "ui/widgets/DorvoButton.h"
+
+namespace dorvo {
+
+void DorvoTabbarBtn::myAwake() {
+    LabelledItem::myAwake();
+    if (labelText()) _normalColor = labelText()->color();
+    setMultiLine(_multiLine);
+    if (image()) saveMaterial = image()->material();
+    checkMaterialKeyword();
+    addEventListener(DorvoEventEnum::onMouseDownEvent, {this, &DorvoTabbarBtn::onPress});
+}
+
+/// A sound of its own is played as for every widget.
+void DorvoTabbarBtn::onPress(DorvoEvent&) {
+    if (bindSoundId().value_or("").empty()) DorvoCallLuaTool::callLua("DorvoLuaHooks.tabButtonClick");
+}
+
+void DorvoTabbarBtn::setSelected(bool isSelected) {
+    if (hasEnded()) return;
+    if (!button()) return LogError("a tab needs a button", sceneObject().path());
+    if (button()->transition() == Selectable::Transition::none) return;
+    setEnabled(!isSelected);
+    DorvoButton::showPressed(*button(), isSelected, _normalSpriteCopy);
+    if (labelText()) labelText()->setColor(isSelected ? _selectColor : _normalColor);
+    LabelledItem::setSelected(isSelected);
+}
+
+void DorvoTabbarBtn::setEnabled(bool enabled) {
+    if (button()) button()->setEnabled(enabled);
+}
+
+bool DorvoTabbarBtn::isEnable() const { return !button() || button()->isEnabled(); }
+
+void DorvoTabbarBtn::toGray(bool gray) {
+    if (hasEnded() || !image()) return;
+    image()->setMaterial(gray ? grayMaterial(image()->alphaTexture() != nullptr) : saveMaterial);
+    if (!gray) checkMaterialKeyword();
+}
+
+void DorvoTabbarBtn::checkMaterialKeyword() { _checkMaterialKeyword(image()); }
+
+Ref<Image> DorvoTabbarBtn::targetImage() const { return button() ? button()->image() : nullptr; }
+float DorvoTabbarBtn::buttonNormalAlpha() const { return targetImage() ? targetImage()->color().a : 1; }
+
+void DorvoTabbarBtn::setButtonNormalAlpha(float alpha) {
+    Ref<Image> target = targetImage();
+    if (!target) return;
+    Color color = target->color();
+    target->setColor({color.r, color.g, color.b, alpha});
+}
+
+void DorvoTabbarBtn::setSelectColor(Color32 color) {
+    _selectColor = color;
+    if (selected && labelText()) labelText()->setColor(color);
+}
+
+Color32 DorvoTabbarBtn::normalColor() {
+    forceInit();
+    return _normalColor;
+}
+
+void DorvoTabbarBtn::setNormalColor(Color32 color) {
+    if (labelText()) labelText()->setColor(color);
+    _normalColor = color;
+}
+
+void DorvoTabbarBtn::setMultiLine(bool wraps) {
+    _multiLine = wraps;
+    if (labelText()) labelText()->setHorizontalOverflow(wraps ? HorizontalOverflow::wrap : HorizontalOverflow::overflow);
+}
+
+void DorvoTabbarBtn::describe(ClassOf<DorvoTabbarBtn>& it) {
+    using Self = DorvoTabbarBtn;
+    it.extends<LabelledItem>();
+    it.operation("toGray", &Self::toGray);
+    it.operation("checkMaterialKeyword", &Self::checkMaterialKeyword);
+    it.operation("onDestroyed", +[](Self& self) {
+        if (self.image()) self.image()->setSprite(nullptr);
+        self.onDestroyed();
+    });
+    it.property("buttonNormalAlpha", &Self::buttonNormalAlpha, &Self::setButtonNormalAlpha);
+    it.property("selectColor", &Self::selectColor, &Self::setSelectColor);
+    it.property("normalColor", &Self::normalColor, &Self::setNormalColor);
+    it.property("multiLine", &Self::multiLine, &Self::setMultiLine);
+    it.field("_multiLine", &Self::_multiLine);
+    it.holds(&Self::saveMaterial, &Self::_normalSpriteCopy);
+}
+DORVO_CLASS(DorvoTabbarBtn);
+
+}  // namespace dorvo
