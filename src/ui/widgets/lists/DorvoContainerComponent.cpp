@@ -28,7 +28,8 @@ constexpr std::int32_t renderMaxOnce = 5;  // items that a first list fills in a
 bool isGone(const Item& item) { return !item || item->hasEnded(); }
 
 Item firstWith(const std::vector<Item>& items, std::int32_t DorvoItemRender::*number, std::int32_t wanted) {
-    auto found = std::ranges::find_if(items, [&](const Item& item) { return !isGone(item) && *item.*number == wanted; });
+    auto found =
+        std::ranges::find_if(items, [&](const Item& item) { return !isGone(item) && *item.*number == wanted; });
     return found == items.end() ? nullptr : *found;
 }
 
@@ -143,8 +144,10 @@ void DorvoContainerComponent::showFirstEntries() {
         Item item = takeFreeItem();
         if (!item) return;
         use(item, dataID);
-        if (dataID < budget) setItemDataValue(item);
-        else laterRenders.push_back(item);
+        if (dataID < budget)
+            setItemDataValue(item);
+        else
+            laterRenders.push_back(item);
     }
 }
 
@@ -325,8 +328,10 @@ void DorvoContainerComponent::_laterSelectedIndex() {
     forceInit();
     for (const Item& item : std::vector(_activeChildren))
         if (!isGone(item)) item->setSelected(false);
-    if (Item item = findItemByDataID(_selectedIndex)) item->setSelected(true);
-    else LogWarning("not select item", _selectedIndex);
+    if (Item item = findItemByDataID(_selectedIndex))
+        item->setSelected(true);
+    else
+        LogWarning("not select item", _selectedIndex);
 }
 
 void DorvoContainerComponent::describe(ClassOf<DorvoContainerComponent>& it) {

@@ -36,32 +36,40 @@ void DorvoDragComponent::onBeginDrag(PointerEventData& event) {
     if (hasEnded()) return;
     clearSensitivity();
     dragTaker_ = _dragEnable ? nullptr : Ref<IItemOwner>(itemOwner());
-    if (_dragEnable) lift();
-    else if (dragTaker_) dragTaker_->onItemDragBegin(event);
+    if (_dragEnable)
+        lift();
+    else if (dragTaker_)
+        dragTaker_->onItemDragBegin(event);
     checkSendDragStartEvt();
 }
 
 void DorvoDragComponent::onMoveDrag(PointerEventData& event) {
     if (hasEnded()) return;
     checkSensitivity();
-    if (isLifted_) follow(event);
-    else if (dragTaker_) dragTaker_->onItemDrag(event);
+    if (isLifted_)
+        follow(event);
+    else if (dragTaker_)
+        dragTaker_->onItemDrag(event);
     checkSendDragMoveEvt();
 }
 
 void DorvoDragComponent::onEndDrag(PointerEventData& event) {
     if (hasEnded()) return;
     clearSensitivity();
-    if (isLifted_) drop();
-    else if (Ref<IItemOwner> taker = std::exchange(dragTaker_, nullptr)) taker->onItemDragEnd(event);
+    if (isLifted_)
+        drop();
+    else if (Ref<IItemOwner> taker = std::exchange(dragTaker_, nullptr))
+        taker->onItemDragEnd(event);
     checkSendDragEndEvt();
 }
 
 void DorvoDragComponent::lift() {
     if (std::exchange(isLifted_, true)) return;  // a second finger
     preParent = transform().parent();
-    if (uiroot()) transform().setParent(uiroot()->getTransform(), true);
-    else log::notBuiltYet("DorvoTest_gui::s_root");
+    if (uiroot())
+        transform().setParent(uiroot()->getTransform(), true);
+    else
+        log::notBuiltYet("DorvoTest_gui::s_root");
     onBeginDragImpl();
 }
 
@@ -85,7 +93,8 @@ void DorvoDragComponent::describe(ClassOf<DorvoDragComponent>& it) {
     it.property("owner", &DorvoDragComponent::_owner);
     it.property("dragEnable", &DorvoDragComponent::dragEnable, &DorvoDragComponent::setDragEnable);
     it.property("laterDragDropRelease_bool", &DorvoDragComponent::laterDragDropRelease_bool);
-    it.operation("laterCallDragDropRelease", +[](DorvoDragComponent&) {});
+    it.operation(
+        "laterCallDragDropRelease", +[](DorvoDragComponent&) {});
     it.holds(&DorvoDragComponent::preParent, &DorvoDragComponent::dragTaker_);
 }
 DORVO_CLASS(DorvoDragComponent);

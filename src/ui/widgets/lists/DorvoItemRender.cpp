@@ -32,8 +32,10 @@ void DorvoItemRender::setChatValueByIndex(std::int32_t entry, std::int32_t dataP
 
 void DorvoItemRender::setSelected(bool isSelected) {
     selected = isSelected;
-    if (isFromLua()) callBindLuaFun("setSelected", isSelected, Value());
-    else DorvoDragComponent::setSelected(isSelected);
+    if (isFromLua())
+        callBindLuaFun("setSelected", isSelected, Value());
+    else
+        DorvoDragComponent::setSelected(isSelected);
 }
 
 // Whether it shows, and where -----------------------------------------------------------------------------------------

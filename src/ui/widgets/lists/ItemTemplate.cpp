@@ -20,16 +20,20 @@ void ItemTemplate::fetch(const std::string& path, const std::string& window, boo
     path_ = path;
     std::erase_if(path_, [](char letter) { return letter == '\n' || letter == '\r'; });
     window_ = window;
-    if (takeShared()) ready();
-    else load(async);
+    if (takeShared())
+        ready();
+    else
+        load(async);
 }
 
 void ItemTemplate::release() {
     onReady_ = nullptr;
     dropLoader();
     Ref<SceneObject> object = std::exchange(object_, nullptr);
-    if (std::exchange(isShared_, false)) DorvoObjectPool::removePool(path_, object, window_);
-    else if (object) object->destroy();
+    if (std::exchange(isShared_, false))
+        DorvoObjectPool::removePool(path_, object, window_);
+    else if (object)
+        object->destroy();
 }
 
 void ItemTemplate::load(bool async) {

@@ -56,7 +56,8 @@ void DorvoAccordionCell::showState() {
     if (content()) content()->sceneObject().setActive(isExpand);
     if (content() && isExpand) content()->setPreferredSize(1, std::trunc(contentHeight));
     if (title()) title()->setColor(isExpand ? selectColor : _normalColor);
-    if (objSprArrow()) objSprArrow()->transform().setLocalEulerAngles({0, 0, !isExpand ? 0 : showType == 0 ? -90 : -180});
+    if (objSprArrow())
+        objSprArrow()->transform().setLocalEulerAngles({0, 0, !isExpand ? 0 : showType == 0 ? -90 : -180});
 }
 
 void DorvoAccordionCell::describe(ClassOf<DorvoAccordionCell>& it) {
@@ -64,10 +65,12 @@ void DorvoAccordionCell::describe(ClassOf<DorvoAccordionCell>& it) {
     it.extends<DorvoComponent>();
     it.operation("setExpand", &Self::setExpand);
     it.operation("setLabel", &Self::setLabel);
-    it.operation("_onClickHandle", +[](Self& self, std::optional<Value>) { self.toggle(); });
+    it.operation(
+        "_onClickHandle", +[](Self& self, std::optional<Value>) { self.toggle(); });
     it.property("acc", &Self::acc);
     it.property("index", &Self::index);
-    it.property("Index", +[](Self& self) { return self.index; }, &Self::setIndex);
+    it.property(
+        "Index", +[](Self& self) { return self.index; }, &Self::setIndex);
     it.property("normalColor", &Self::normalColor, &Self::setNormalColor);
     it.field("_normalColor", &Self::_normalColor);
     it.field("selectColor", &Self::selectColor);

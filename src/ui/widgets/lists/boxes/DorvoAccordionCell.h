@@ -8,8 +8,8 @@ class DorvoButton;
 class LayoutElement;
 class Text;
 
-/// One cell of an accordion. Its child "Button" is the header, with the title "Text" and the arrow "Image" below it; its
-/// child "Content" shows while it is open, as high as the flexible height of its layout element.
+/// One cell of an accordion. Its child "Button" is the header, with the title "Text" and the arrow "Image" below it;
+/// its child "Content" shows while it is open, as high as the flexible height of its layout element.
 class DorvoAccordionCell : public DorvoComponent {
 public:
     static void describe(ClassOf<DorvoAccordionCell>& it);

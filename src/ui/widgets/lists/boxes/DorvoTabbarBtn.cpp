@@ -74,7 +74,8 @@ void DorvoTabbarBtn::setNormalColor(Color32 color) {
 
 void DorvoTabbarBtn::setMultiLine(bool wraps) {
     _multiLine = wraps;
-    if (labelText()) labelText()->setHorizontalOverflow(wraps ? HorizontalOverflow::wrap : HorizontalOverflow::overflow);
+    if (labelText())
+        labelText()->setHorizontalOverflow(wraps ? HorizontalOverflow::wrap : HorizontalOverflow::overflow);
 }
 
 void DorvoTabbarBtn::describe(ClassOf<DorvoTabbarBtn>& it) {
@@ -82,10 +83,11 @@ void DorvoTabbarBtn::describe(ClassOf<DorvoTabbarBtn>& it) {
     it.extends<LabelledItem>();
     it.operation("toGray", &Self::toGray);
     it.operation("checkMaterialKeyword", &Self::checkMaterialKeyword);
-    it.operation("onDestroyed", +[](Self& self) {
-        if (self.image()) self.image()->setSprite(nullptr);
-        self.onDestroyed();
-    });
+    it.operation(
+        "onDestroyed", +[](Self& self) {
+            if (self.image()) self.image()->setSprite(nullptr);
+            self.onDestroyed();
+        });
     it.property("buttonNormalAlpha", &Self::buttonNormalAlpha, &Self::setButtonNormalAlpha);
     it.property("selectColor", &Self::selectColor, &Self::setSelectColor);
     it.property("normalColor", &Self::normalColor, &Self::setNormalColor);

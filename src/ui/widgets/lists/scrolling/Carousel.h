@@ -3,7 +3,8 @@
 
 namespace dorvo {
 
-/// A row whose items change their looks with their distance from the container's origin. It needs three columns or more.
+/// A row whose items change their looks with their distance from the container's origin. It needs three columns or
+/// more.
 class Carousel : public DorvoHBoxScroll {
 public:
     static void describe(ClassOf<Carousel>& it);

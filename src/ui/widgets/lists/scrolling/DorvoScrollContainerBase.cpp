@@ -47,8 +47,10 @@ std::unique_ptr<DorvoSelectWrapBase> DorvoScrollContainerBase::createSelectWarpM
 // Geometry ------------------------------------------------------------------------------------------------------------
 
 void DorvoScrollContainerBase::setPositive(std::int32_t& place, std::int32_t value, const char* name) {
-    if (value >= 1) place = value;
-    else LogError(std::string(name) + " must be at least 1", value);
+    if (value >= 1)
+        place = value;
+    else
+        LogError(std::string(name) + " must be at least 1", value);
 }
 
 Ref<RectTransform> DorvoScrollContainerBase::content() { return !hasEnded() && view() ? view()->content() : nullptr; }
@@ -114,8 +116,10 @@ void DorvoScrollContainerBase::setItemPos(DorvoItemRender& item, std::int32_t ro
 
 void DorvoScrollContainerBase::showList() {
     if (!content()) return;
-    if (nextToCreate_ || std::ssize(childItems()) != poolSize()) beginCreating();
-    else DorvoContainerComponent::showList();
+    if (nextToCreate_ || std::ssize(childItems()) != poolSize())
+        beginCreating();
+    else
+        DorvoContainerComponent::showList();
 }
 
 void DorvoScrollContainerBase::onBeforeSetLuaData() {
@@ -241,13 +245,16 @@ void DorvoScrollContainerBase::holdLinesFrom(std::int32_t first) {
     for (auto dataID = static_cast<std::int32_t>(begin); dataID < end; ++dataID) {
         if (findItemByDataID(dataID)) continue;
         Item item = leavingItem();
-        if (item) updateDataID(item, dataID);
-        else item = addItem(dataID);
+        if (item)
+            updateDataID(item, dataID);
+        else
+            item = addItem(dataID);
         if (!goesOn()) return;
         placeInCell(item);
         if (item) item->show();  // one that was free would leave its cell empty for a frame
     }
-    while (removeItem(leavingItem())) {}
+    while (removeItem(leavingItem())) {
+    }
     sortByDataID(false);
 }
 
@@ -259,8 +266,10 @@ void DorvoScrollContainerBase::reportScroll(bool sendsEvents) {
     bool across = axis_ == 0;
     bool onwards = across ? position >= before : position <= before;
     bool backwards = across ? position <= before : position >= before;
-    if (onwards && (across ? position > 0.5f : position < 0.5f)) sendQueryEvent(towardsEnd);
-    else if (backwards && (across ? position < 0.2f : position >= 0.8f)) sendQueryEvent(towardsStart);
+    if (onwards && (across ? position > 0.5f : position < 0.5f))
+        sendQueryEvent(towardsEnd);
+    else if (backwards && (across ? position < 0.2f : position >= 0.8f))
+        sendQueryEvent(towardsStart);
     if (scrollEvtTime > 0)
         sendDirection(DorvoEventEnum::onScrollEvent, onwards ? towardsEnd : towardsStart, scrollTime, scrollEvtTime);
 }
@@ -340,10 +349,14 @@ void DorvoScrollContainerBase::describe(ClassOf<DorvoScrollContainerBase>& it) {
     it.operation("getContentHeight", &Self::getContentHeight);
     it.operation("setItemPos", &Self::setItemPos);
 
-    it.operation("getScrollPosX", +[](Self& self) { return self.getScrollPos(0); });
-    it.operation("getScrollPosY", +[](Self& self) { return self.getScrollPos(1); });
-    it.operation("setScrollPosX", +[](Self& self, float position) { self.setScrollPos(0, position); });
-    it.operation("setScrollPosY", +[](Self& self, float position) { self.setScrollPos(1, position); });
+    it.operation(
+        "getScrollPosX", +[](Self& self) { return self.getScrollPos(0); });
+    it.operation(
+        "getScrollPosY", +[](Self& self) { return self.getScrollPos(1); });
+    it.operation(
+        "setScrollPosX", +[](Self& self, float position) { self.setScrollPos(0, position); });
+    it.operation(
+        "setScrollPosY", +[](Self& self, float position) { self.setScrollPos(1, position); });
     it.operation("stopMove", &Self::stopMove);
     it.field("_scrollEvtTime", &Self::scrollEvtTime);
     it.property("scrollEvtTime", &Self::scrollEvtTime);
@@ -351,17 +364,23 @@ void DorvoScrollContainerBase::describe(ClassOf<DorvoScrollContainerBase>& it) {
     it.operation("saveLastScrollPos", &Self::saveLastScrollPos);
     it.operation("recoverLastScrollPos", &Self::recoverLastScrollPos);
     it.operation("setFrontPosSkipNum", &Self::setFrontPosSkipNum);
-    it.operation("get_lastScrolPosX", +[](Self& self) { return self.lastPosition_.x; });
-    it.operation("get_lastScrolPosY", +[](Self& self) { return self.lastPosition_.y; });
-    it.operation("set_saveScrollPosX", +[](Self& self, float x) { self.savedPosition_.x = finite(x, "x"); });
-    it.operation("set_saveScrollPosY", +[](Self& self, float y) { self.savedPosition_.y = finite(y, "y"); });
+    it.operation(
+        "get_lastScrolPosX", +[](Self& self) { return self.lastPosition_.x; });
+    it.operation(
+        "get_lastScrolPosY", +[](Self& self) { return self.lastPosition_.y; });
+    it.operation(
+        "set_saveScrollPosX", +[](Self& self, float x) { self.savedPosition_.x = finite(x, "x"); });
+    it.operation(
+        "set_saveScrollPosY", +[](Self& self, float y) { self.savedPosition_.y = finite(y, "y"); });
 
     it.operation("_onBeginDrag", &Self::onBeginDrag);
     it.operation("_onDrag", &Self::onMoveDrag);
     it.operation("_onEndDrag", &Self::onEndDrag);
     // The view on the same object hears these by itself.
-    it.operation("OnBeginDrag", +[](Self&, Ref<PointerEventData>) {});
-    it.operation("OnEndDrag", +[](Self&, Ref<PointerEventData>) {});
+    it.operation(
+        "OnBeginDrag", +[](Self&, Ref<PointerEventData>) {});
+    it.operation(
+        "OnEndDrag", +[](Self&, Ref<PointerEventData>) {});
     it.operation("setTargetPos", &Self::setTargetPos);
     describePaging<&PageSnapping::enabled>(it, "_enablePageMove", "enablePageMove");
     describePaging<&PageSnapping::pageNum>(it, "_pageNum", "pageNum");

@@ -5,9 +5,10 @@
 
 namespace dorvo {
 
-/// A list of any length in the scroll view on its object. It has items only for the lines in view and one more: those of
-/// a line that leaves are moved to the line that comes, and filled again. A line is a row when it scrolls up and down,
-/// and a column when it scrolls sideways. All cells have one size, and the content's pivot is its top left corner.
+/// A list of any length in the scroll view on its object. It has items only for the lines in view and one more: those
+/// of a line that leaves are moved to the line that comes, and filled again. A line is a row when it scrolls up and
+/// down, and a column when it scrolls sideways. All cells have one size, and the content's pivot is its top left
+/// corner.
 ///
 /// Its events, with 0 for "towards the end" and 1 for "towards the start": "boxQueryNewDataEvent" when the player nears
 /// an end, "onScrollEvent" while it moves. With pages, "onGridPageMoveEndEvent" tells where it came to rest. A new list

@@ -122,10 +122,9 @@ void DorvoTableScroll::describe(ClassOf<DorvoTableScroll>& it) {
     it.operation("setInfoAuto", &Self::setInfoAuto);
     it.operation("showSelectInfo", &Self::showSelectInfo);
     it.operation("refreshPos", &Self::refreshPos);
-    it.operation("setItemPos", +[](Self& self, DorvoItemRender& item, std::int32_t row, std::int32_t col,
-                                   std::optional<bool> isClear) {
-        self.setItemPos(item, row, col, isClear.value_or(false));
-    });
+    it.operation(
+        "setItemPos", +[](Self& self, DorvoItemRender& item, std::int32_t row, std::int32_t col,
+                          std::optional<bool> isClear) { self.setItemPos(item, row, col, isClear.value_or(false)); });
     it.operation("onDestroyed", &Self::Dispose);
     it.field("InfoArr", &Self::InfoArr);
     it.field("scaleVuale", &Self::scaleVuale);
