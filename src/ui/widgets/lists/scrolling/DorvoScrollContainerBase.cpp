@@ -204,11 +204,14 @@ void DorvoScrollContainerBase::stopMove() {
 }
 
 void DorvoScrollContainerBase::onViewMoved(const Value&) {
-    if (nextToCreate_) return;
+    if (nextToCreate_ || !content()) return;
+    Vector2 position = content()->anchoredPosition();
     onScroll(true);
-    if (!DorvoCore::s_bFreshmanHelp || !content()) return;
-    content()->setAnchoredPosition(Vector2(0));  // the tutorial points at what stands there
-    onScroll(false);
+    if (!content()) return;
+    if (DorvoCore::s_bFreshmanHelp)
+        content()->setAnchoredPosition(Vector2(0));  // the tutorial points at the first line
+    // The view doesn't tell what is moved while it tells.
+    if (content()->anchoredPosition() != position) onScroll(false);
 }
 
 void DorvoScrollContainerBase::onScroll(bool bNeedSendQueryEvent) {
