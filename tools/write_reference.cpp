@@ -56,7 +56,8 @@ std::string fieldsOf(const std::vector<Property>& all, const std::string& place)
 
 std::string entryOf(const ClassInfo& info) {
     std::string text = "\n---@class " + info.name + (info.base ? " : " + info.base->name : "") + "\n";
-    for (const auto& [name, value] : info.constants) text += field(name, value.isText() ? "string" : "number", value.toText());
+    for (const auto& [name, value] : info.constants)
+        text += field(name, value.isText() ? "string" : "number", value.toText());
     text += fieldsOf(info.statics, "of the class") + fieldsOf(info.properties, "");
     text += fieldsOf({info.makers}) + fieldsOf(info.functions) + fieldsOf(info.operations, info.name);
     text += info.name + " = {}\n";
@@ -66,13 +67,15 @@ std::string entryOf(const ClassInfo& info) {
 }  // namespace
 
 int main(int count, char** arguments) {
-    if (count != 2) return std::fputs("write_reference FILE\n  Writes what every class offers to scripts.\n", stderr), 2;
+    if (count != 2)
+        return std::fputs("write_reference FILE\n  Writes what every class offers to scripts.\n", stderr), 2;
     registerEngineClasses();
     registerFrameworkClasses();
     std::vector<const ClassInfo*> classes = ClassRegistry::all();
     std::ranges::sort(classes, {}, &ClassInfo::name);
 
-    std::string text = "---@meta\n-- What every class offers to scripts. The build writes this file: don't change it.\n";
+    std::string text =
+        "---@meta\n-- What every class offers to scripts. The build writes this file: don't change it.\n";
     std::set<std::string> modules{""};
     for (const ClassInfo* info : classes)
         if (modules.insert(info->module).second) text += info->module + " = {}\n";

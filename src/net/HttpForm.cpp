@@ -60,8 +60,10 @@ void HttpForm::addLanguage() {
 
 void HttpForm::recordVerifyKey() {
     if (key.empty()) return;
-    if (recorded("verifyKey")) throw ArgumentError("the form has a field 'verifyKey' already: clear it before the next request");
-    std::ranges::stable_sort(bodyMap_, [](const auto& a, const auto& b) { return text::compare(a.first, b.first) < 0; });
+    if (recorded("verifyKey"))
+        throw ArgumentError("the form has a field 'verifyKey' already: clear it before the next request");
+    std::ranges::stable_sort(bodyMap_,
+                             [](const auto& a, const auto& b) { return text::compare(a.first, b.first) < 0; });
     std::string all;
     for (const auto& [name, value] : bodyMap_) all += name + "= " + value;
     bodyMap_.emplace_back("verifyKey", all);

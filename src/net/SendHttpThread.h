@@ -14,8 +14,8 @@ namespace dorvo {
 
 class HttpStream;
 
-/// Sends requests that nobody waits for, one after another, ten a second at most. Nobody hears of the answers; what goes
-/// wrong is a line in the log.
+/// Sends requests that nobody waits for, one after another, ten a second at most. Nobody hears of the answers; what
+/// goes wrong is a line in the log.
 class SendHttpThread : public ThreadBase {
 public:
     static void describe(ClassOf<SendHttpThread>& it);

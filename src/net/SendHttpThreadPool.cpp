@@ -43,7 +43,8 @@ Ref<SendHttpThread> SendHttpThreadPool::getThread() {
 }
 
 std::int32_t SendHttpThreadPool::getIdleThread() {
-    return static_cast<std::int32_t>(std::ranges::count(sendHttps, false, [](const auto& thread) { return thread->startUpBool; }));
+    return static_cast<std::int32_t>(
+        std::ranges::count(sendHttps, false, [](const auto& thread) { return thread->startUpBool; }));
 }
 
 void SendHttpThreadPool::sendEnd(const Ref<DorvoHttp>& client) {

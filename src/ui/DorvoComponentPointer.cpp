@@ -5,6 +5,7 @@
 #include "core/DorvoEventEnum.h"
 #include "engine/input/Input.h"
 #include "engine/log/Log.h"
+#include "engine/object/Finite.h"
 #include "engine/scene/GetOrAdd.h"
 #include "engine/ui/EventTrigger.h"
 #include "engine/ui/ScrollRect.h"
@@ -220,7 +221,7 @@ void DorvoComponent::onMouseUpImpl() { log::information("<---- onMouseUpImpl ---
 // The long press and the sound ----------------------------------------------------------------------------------------
 
 void DorvoComponent::setKeepMouseDownTime(float seconds) {
-    keepMouseDownTime_ = seconds;
+    keepMouseDownTime_ = finite(seconds, "keepMouseDownTime");
     DorvoEvent::EventCallback down(this, &DorvoComponent::_onKeepMouseDown), up(this, &DorvoComponent::_onKeepMouseUp);
     if (seconds > 1) {
         addEventListener(Event::onMouseDownEvent, down, longPressSign);

@@ -234,9 +234,11 @@ TEST_F(ConnectionTest, ARecordIsSentOnceAndItsTextsStayOutOfTheLog) {
     server.send(say("s3cret"));
     next(1);
     log::stopListening(listener);
-    for (const char* line : {"socket send:  $short-0:1000 $short-1:0 $string-2:(7 bytes)", "socket receive: $short-0:2000"})
+    for (const char* line :
+         {"socket send:  $short-0:1000 $short-1:0 $string-2:(7 bytes)", "socket receive: $short-0:2000"})
         EXPECT_NE(logged.find(line), std::string::npos) << logged;
-    for (const char* secret : {"hunter2", "s3cret", ":1004"}) EXPECT_EQ(logged.find(secret), std::string::npos) << secret;
+    for (const char* secret : {"hunter2", "s3cret", ":1004"})
+        EXPECT_EQ(logged.find(secret), std::string::npos) << secret;
 }
 
 TEST_F(ConnectionTest, TheGamesKeepAliveSetsTheClockAndKeptRecordsStayWhole) {

@@ -28,7 +28,8 @@ class DorvoHttpTest : public ::testing::Test {
 protected:
     /// Writes down what a client tells.
     void listen(const Ref<DorvoDyBehaviour>& client) {
-        for (const char* name : {DorvoEventEnum::onCompleteEvent, DorvoEventEnum::onErrorEvent, DorvoEventEnum::onProgressEvent})
+        for (const char* name :
+             {DorvoEventEnum::onCompleteEvent, DorvoEventEnum::onErrorEvent, DorvoEventEnum::onProgressEvent})
             client->addEventListener(name, [this, name = std::string(name)](DorvoEvent& event) {
                 if (name == DorvoEventEnum::onProgressEvent) progress = event.data.single();
                 else told.push_back(name + ": " + event.data.text());
@@ -250,9 +251,11 @@ TEST_F(DorvoHttpTest, TheSecondClientGetsPagesAndWorksWhilePaused) {
     client->gett("nowhere");
     ASSERT_TRUE(toldSomething(3));
     TimeManager::setPauseGame(false);
-    EXPECT_EQ(told, (std::vector<std::string>{"onCompleteEvent: hello", "onCompleteEvent: hello", "onErrorEvent: 'nowhere' is no web address"}));
+    EXPECT_EQ(told, (std::vector<std::string>{"onCompleteEvent: hello", "onCompleteEvent: hello",
+                                              "onErrorEvent: 'nowhere' is no web address"}));
     auto questions = server.questions();
-    EXPECT_EQ(questions.at(0).method + questions.at(0).query + questions.at(0).header("X-Role") + questions.at(0).body, "GETx=1");
+    EXPECT_EQ(questions.at(0).method + questions.at(0).query + questions.at(0).header("X-Role") + questions.at(0).body,
+              "GETx=1");
     EXPECT_EQ(questions.at(1).header("X-Role") + questions.at(1).form(), "7a=1 local=tw");
 
     client->key = "key";

@@ -101,7 +101,9 @@ std::string GameServer::frame(int id, const std::string& body, int error, bool i
                    (isDeflated ? deflated(body) : body));
 }
 
-std::string GameServer::frameOf(std::string payload) const { return number(payload.size() + 4, 4) + scrambled(payload); }
+std::string GameServer::frameOf(std::string payload) const {
+    return number(payload.size() + 4, 4) + scrambled(payload);
+}
 
 std::string GameServer::number(std::int64_t value, int bytes) {
     std::string written;
@@ -112,14 +114,16 @@ std::string GameServer::number(std::int64_t value, int bytes) {
 std::string GameServer::deflated(const std::string& bytes) {
     uLongf size = compressBound(bytes.size());
     std::string packed(size, '\0');
-    compress(reinterpret_cast<Bytef*>(packed.data()), &size, reinterpret_cast<const Bytef*>(bytes.data()), bytes.size());
+    compress(reinterpret_cast<Bytef*>(packed.data()), &size, reinterpret_cast<const Bytef*>(bytes.data()),
+             bytes.size());
     return packed.substr(0, size);
 }
 
 std::string GameServer::scrambled(std::string payload) const {
     if (key.empty()) return payload;
     std::size_t block = (payload.size() + key.size() - 1) / key.size();
-    for (std::size_t i = 0; i < payload.size(); ++i) payload[i] ^= key[(i + std::min(i / block, block - 1)) % key.size()];
+    for (std::size_t i = 0; i < payload.size(); ++i)
+        payload[i] ^= key[(i + std::min(i / block, block - 1)) % key.size()];
     return payload;
 }
 

@@ -2,30 +2,34 @@
 
 #include <algorithm>
 #include <filesystem>
-#include <nlohmann/json.hpp>
 #include <set>
 
 #include "ResourcePackages.h"
 #include "base/StringUtils.h"
 #include "engine/data/Checksum.h"
+#include "engine/data/Json.h"
 #include "engine/data/Xml.h"
 #include "engine/data/Zip.h"
 #include "engine/files/Files.h"
+#include "engine/object/ClassOf.h"
 #include "engine/object/Text.h"
 #include "update/VersionListVO.h"
 
 namespace dorvo::packing {
 namespace {
 
-using Json = nlohmann::ordered_json;
-
 constexpr const char* appConfigFile = "resources/config/AppConfig.xml";
 constexpr const char* archiveFile = "lua/lua.zip";
 
-Json readJson(const std::string& path) {
-    Json object = Json::parse(Files::readText(path), nullptr, false);
-    if (!object.is_object()) throw FormatError(path + " is no JSON object");
+Ref<Dictionary> readJson(const std::string& path) {
+    Ref<Dictionary> object = json::parse(Files::readText(path)).as<Dictionary>();
+    if (!object) throw FormatError(path + " is no JSON object");
     return object;
+}
+
+std::string textAt(const Dictionary& record, const char* key) {
+    if (!record.get(key).isText()) throw FormatError(std::string("there is no text ") + key);
+    return record.get(key).text();
 }
 
 /// Changes exactly when the content does.
@@ -63,64 +67,65 @@ class History {
 public:
     explicit History(const std::string& folder) : folder_(folder), path_(folder + "/published.json") {
         if (Files::isFile(path_))
-            record_ = nlohmann::json::parse(Files::readText(path_));
+            record_ = readJson(path_);
         else if (Files::isFile(folder + "/1.pkg"))
             throw ArgumentError(path_ + " is missing: what has changed?");
     }
 
     /// Writes the next two packages if anything has changed, and answers what has.
     std::vector<std::string> add(const NamedFiles& files) {
-        const bool isFirst = !record_.contains("files");
+        const Ref<Dictionary> before = record_->get("files").as<Dictionary>();
         const std::int32_t next = patch() + 1;
+        // Apps that are installed from now on lack a deleted file, so it is forgotten, and a change when it comes back.
+        Ref<Dictionary> present = create<Dictionary>();
         NamedFiles changed, everChanged;
         std::vector<std::string> names;
         for (const NamedFile& file : files) {
             const std::string md5 = checksum::md5(file.content);
-            nlohmann::json& known = record_["files"][file.name];
-            if (known.is_null() || known.at("md5") != md5) known = {{"md5", md5}, {"patch", isFirst ? 0 : next}};
-            if (known.at("patch") != 0) everChanged.push_back(file);
-            if (known.at("patch") != next) continue;
+            Ref<Dictionary> known = before ? before->get(file.name).as<Dictionary>() : nullptr;
+            if (!known || known->get("md5").text() != md5)
+                known = json::object({{"md5", md5}, {"patch", before ? next : 0}});
+            present->set(file.name, known);
+            if (known->get("patch").int32() != 0) everChanged.push_back(file);
+            if (known->get("patch").int32() != next) continue;
             changed.push_back(file);
             names.push_back(file.name);
         }
-        forgetAllBut(files);
+        record_->set("files", present);
         if (!changed.empty()) {
             writePackage(std::to_string(next) + ".pkg", changed);
             writePackage("0_" + std::to_string(next) + ".pkg", everChanged);
-            record_["patch"] = next;
+            record_->set("patch", next);
         }
-        writeIfChanged(path_, record_.dump(1));
+        writeIfChanged(path_, json::write(record_));
         return names;
     }
 
-    std::int32_t patch() const { return record_.value("patch", 0); }
+    std::int32_t patch() const { return record_->get("patch").int32(); }
 
     /// Earlier whole packages too: installed apps check theirs against the list.
     std::vector<ListedPackage> packages() const {
         std::vector<ListedPackage> all;
-        for (const auto& one : record_.value("packages", nlohmann::json::array()))
-            all.push_back({one.at("name").get<std::string>(), one.at("size").get<std::int64_t>(),
-                           one.at("crc").get<std::uint32_t>()});
+        for (const Value& entry : listed().items) {
+            const Dictionary& one = *entry.as<Dictionary>();
+            all.push_back(
+                {textAt(one, "name"), one.get("size").int64(), static_cast<std::uint32_t>(one.get("crc").int64())});
+        }
         return all;
     }
 
 private:
-    /// Apps that are installed from now on lack a deleted file, so it is a change when it comes back.
-    void forgetAllBut(const NamedFiles& files) {
-        nlohmann::json kept = nlohmann::json::object();
-        for (const NamedFile& file : files) kept[file.name] = record_["files"][file.name];
-        record_["files"] = std::move(kept);
-    }
+    List& listed() const { return *record_->get("packages").as<List>(); }
 
     void writePackage(const std::string& name, const NamedFiles& files) {
         const Bytes content = package(files);
         Files::write(folder_ + "/" + name, content);
-        const ListedPackage listed = ListedPackage::of(name, view(content));
-        record_["packages"].push_back({{"name", name}, {"size", listed.size}, {"crc", listed.crc}});
+        const ListedPackage one = ListedPackage::of(name, view(content));
+        listed().items.push_back(json::object({{"name", name}, {"size", one.size}, {"crc", one.crc}}));
     }
 
     std::string folder_, path_;
-    nlohmann::json record_ = nlohmann::json::object();
+    Ref<Dictionary> record_ = json::object({{"packages", create<List>()}});
 };
 
 /// The content's "AppConfig.xml", with the address and the version of a publication.
@@ -171,8 +176,8 @@ std::string writeServerList(const std::string& from, const std::string& folder) 
 }
 
 Bytes archiveOf(const Publication& what, const NamedFiles& scripts) {
-    const Json packConfig = readJson(what.content + "/resources/PackConfig.data");
-    return scriptArchive(scripts, packConfig.value("fields", Json::object()).value("Secret_Key", ""));
+    Ref<Dictionary> fields = readJson(what.content + "/resources/PackConfig.data")->get("fields").as<Dictionary>();
+    return scriptArchive(scripts, fields ? fields->get("Secret_Key").text() : "");
 }
 
 /// Leaves exactly these files in a folder, but for hidden ones. Of two with one name the first counts.
@@ -209,10 +214,10 @@ NamedFiles assetPackagesOf(const std::string& content) {
 Publication::Outcome Publication::publish() const {
     checkPlaces(*this);
     const AppConfig config(*this);
-    Json clientConf = readJson(content + "/resources/config/clientConf.json");
-    clientConf["app_version"] = config.version();
-    clientConf["cdn_list"] = downloadLines(address);
-    for (auto& [key, value] : remote) clientConf[key] = value;
+    Ref<Dictionary> clientConf = readJson(content + "/resources/config/clientConf.json");
+    clientConf->set("app_version", config.version());
+    clientConf->set("cdn_list", downloadLines(address));
+    for (auto& [key, value] : remote) clientConf->set(key, value);
 
     NamedFiles files = readFolder(scripts, ".lua");
     const Bytes archive = archiveOf(*this, files);
@@ -220,7 +225,7 @@ Publication::Outcome Publication::publish() const {
     files.insert(files.end(), packages.begin(), packages.end());
 
     Outcome outcome;
-    outcome.patches = "/" + clientConf.at("res_url").get<std::string>() + "/" + config.version();
+    outcome.patches = "/" + textAt(*clientConf, "res_url") + "/" + config.version();
     outcome.clientConf = config.folderOf(config.channel()) + "/clientConf.json";
     History history(server + outcome.patches);
     outcome.changed = history.add(files);
@@ -228,10 +233,10 @@ Publication::Outcome Publication::publish() const {
     const std::string list = patchList(history.packages());
     writeIfChanged(server + outcome.patches + "/Patches.json", list);
 
-    const std::string lists = server + config.folderOf(clientConf.at("serverlist_group").get<std::string>());
-    clientConf["server_list_version"] = writeServerList(content + "/resources/config/server_list.json", lists);
-    clientConf["res_version"] = tagOf(list);
-    writeIfChanged(server + outcome.clientConf, clientConf.dump(1) + "\n");
+    const std::string lists = server + config.folderOf(textAt(*clientConf, "serverlist_group"));
+    clientConf->set("server_list_version", writeServerList(content + "/resources/config/server_list.json", lists));
+    clientConf->set("res_version", tagOf(list));
+    writeIfChanged(server + outcome.clientConf, json::write(clientConf) + "\n");
     if (!app.empty()) writeApp(*this, config, archive, packages);
     return outcome;
 }

@@ -1,13 +1,14 @@
 #include "Writers.h"
 
 #include <algorithm>
-#include <nlohmann/json.hpp>
 #include <set>
 
 #include "engine/data/Checksum.h"
 #include "engine/data/Compression.h"
+#include "engine/data/Json.h"
 #include "engine/data/Zip.h"
 #include "engine/files/Files.h"
+#include "engine/object/ClassOf.h"
 #include "engine/object/Text.h"
 
 namespace dorvo::packing {
@@ -99,13 +100,14 @@ ListedPackage ListedPackage::of(const std::string& name, std::string_view conten
 
 std::string patchList(const std::vector<ListedPackage>& packages) {
     std::int32_t highest = 0;
-    auto items = nlohmann::ordered_json::array();
+    Ref<List> items = create<List>();
     for (const ListedPackage& one : packages) {
         if (one.size > UINT32_MAX) throw ArgumentError(one.name + " is too large for the patch list");
         highest = std::max(highest, patchOf(one.name));
-        items.push_back({{"Name", one.name}, {"Size", std::to_string(one.size)}, {"Crc", std::to_string(one.crc)}});
+        items->items.push_back(
+            json::object({{"Name", one.name}, {"Size", std::to_string(one.size)}, {"Crc", std::to_string(one.crc)}}));
     }
-    return nlohmann::ordered_json{{"MaxVersion", std::to_string(highest)}, {"Patch", items}}.dump(1) + "\n";
+    return json::write(json::object({{"MaxVersion", std::to_string(highest)}, {"Patch", items}})) + "\n";
 }
 
 }  // namespace dorvo::packing

@@ -147,7 +147,8 @@ void writeFloats(std::string& json, std::initializer_list<float> numbers) {
 }
 
 void writeObject(std::string& json, Object& object, int level) {
-    if (level == deepest) throw FormatError("a " + object.classInfo().name + " holds itself, and can't be written as JSON");
+    if (level == deepest)
+        throw FormatError("a " + object.classInfo().name + " holds itself, and can't be written as JSON");
     char before = 0;
     auto next = [&](char first) { json += std::exchange(before, ',') ? ',' : first; };
     if (auto* list = dynamic_cast<List*>(&object)) {
@@ -207,6 +208,12 @@ Value parse(std::string_view text) {
         if (mended == text) throw;
         return read(mended);
     }
+}
+
+Ref<Dictionary> object(std::initializer_list<std::pair<const char*, Value>> fields) {
+    Ref<Dictionary> made = create<Dictionary>();
+    for (const auto& [name, value] : fields) made->set(name, value);
+    return made;
 }
 
 bool canSpell(std::string_view text) { return withWholeCharacters(text) == text; }

@@ -9,6 +9,7 @@
 /// are 64 bits wide and stay apart from fractions.
 namespace dorvo {
 class ClassInfo;
+class Dictionary;
 struct Parameter;
 }  // namespace dorvo
 
@@ -20,6 +21,8 @@ Value parse(std::string_view text);
 /// Without white space. An object that is no `Dictionary` and no `List` is written by its description: each value that
 /// can be read and written, those of the bases first.
 std::string write(const Value& value);
+/// An object to be written: `json::object({{"code", 100}, {"msg", "ok"}})`.
+Ref<Dictionary> object(std::initializer_list<std::pair<const char*, Value>> fields);
 /// Whether a text is read back as it was written, byte for byte.
 bool canSpell(std::string_view text);
 

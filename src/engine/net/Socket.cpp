@@ -188,8 +188,8 @@ private:
         for (Line::Sending& one : failed) tell(one.done, error);
     }
 
-    /// Closing with bytes unread would reset the connection and lose what is on its way. So it says that it has no more,
-    /// and passes over what comes until the other side closes too.
+    /// Closing with bytes unread would reset the connection and lose what is on its way. So it says that it has no
+    /// more, and passes over what comes until the other side closes too.
     static void finishSending(Line& line) {
         send(line);
         if (std::lock_guard lock(line.lock); !line.sending.empty()) return;
@@ -221,7 +221,8 @@ private:
         shutdown(line.descriptor, SHUT_RDWR);
         tell(std::exchange(line.connecting, nullptr), error);
         tell(receiving, Bytes(), error);
-        for (Line::Sending& one : sending) tell(one.done, error.empty() ? "the other side has closed the connection" : error);
+        for (Line::Sending& one : sending)
+            tell(one.done, error.empty() ? "the other side has closed the connection" : error);
     }
 
     std::mutex lock_;
@@ -249,7 +250,8 @@ void Socket::connect(const Address& address, int port, Done done, double seconds
         std::lock_guard lock(lock_);
         if (closed_) throw Error("the socket was closed");
         if (line_ && line_->stage != Line::Stage::ended) throw Error("the socket is in use");
-        if (::connect(descriptor, target->ai_addr, target->ai_addrlen) != 0 && errno != EINPROGRESS) line->failure = errno;
+        if (::connect(descriptor, target->ai_addr, target->ai_addrlen) != 0 && errno != EINPROGRESS)
+            line->failure = errno;
         line->connecting = std::move(done);
         line->deadline = after(seconds);
         line_ = line;

@@ -31,7 +31,8 @@ bool isParser(const std::string& name) { return text::toLower(name).find("msg") 
 void ServerCodeCollection::initServerInterface(const std::vector<Ref<Object>>& interfaces) {
     for (const Ref<Object>& interface : interfaces)
         for (const auto& [name, value] : interface->classInfo().constants)
-            if (value.int32() > 0 && value.int32() <= INT16_MAX) addCode(static_cast<std::int16_t>(value.int32()), name);
+            if (value.int32() > 0 && value.int32() <= INT16_MAX)
+                addCode(static_cast<std::int16_t>(value.int32()), name);
 }
 
 void ServerCodeCollection::initParserServerCode(const std::vector<Ref<Object>>& holders) {

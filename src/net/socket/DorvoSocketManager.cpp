@@ -221,13 +221,15 @@ void DorvoSocketManager::dispatchMsg(Ref<ByteArray> payload) {
 
     payload->readIndex = 0;
     const std::string& name = ServerCodeCollection::getSocketEvent(id);
-    Ref<DorvoSocketReceiveDataProxy> record = name.empty() ? nullptr : ServerCodeCollection::invokeMethod(name, payload);
+    Ref<DorvoSocketReceiveDataProxy> record =
+        name.empty() ? nullptr : ServerCodeCollection::invokeMethod(name, payload);
     if (!record) return ByteArrayBuffer::recycle(payload);
     if (DorvoDebug::enabled && (!ignSocket.has(id) || ToolUtils::isRelease2()))
         DorvoDebug::socketLog("socket receive:" + record->createReceiveByteArray()->log);
 
     Ref<Notification> message = create<Notification>(name, record);
-    DorvoCore::instance()->modelLocator->getReceiveSocketDataCommand()->receiveDataFromSocketEvent(*message, isMainSocket);
+    DorvoCore::instance()->modelLocator->getReceiveSocketDataCommand()->receiveDataFromSocketEvent(*message,
+                                                                                                   isMainSocket);
 
     if (std::ranges::find(cacheRecProxys, id) != cacheRecProxys.end()) return;
     ByteArrayBuffer::recycle(payload);

@@ -8,8 +8,8 @@ namespace dorvo {
 class DorvoSocketManager;
 
 /// The scripts' way to one of the two connections, which `DorvoCore` holds. It turns the connection's events into
-/// events of the app: "connNetSucEvent", "connNetRetryEvent", "connNetFaultEvent" and "connNetDisEvent". Their `data` is
-/// the connection's event, their `data2` is true for the game and false for the chat.
+/// events of the app: "connNetSucEvent", "connNetRetryEvent", "connNetFaultEvent" and "connNetDisEvent". Their `data`
+/// is the connection's event, their `data2` is true for the game and false for the chat.
 class SocketFacade {
 public:
     constexpr explicit SocketFacade(bool isMain) : isMain_(isMain) {}

@@ -7,16 +7,10 @@ namespace dorvo::Tolvane {
 
 namespace {
 
-Ref<Dictionary> record(std::initializer_list<std::pair<const char*, Value>> fields) {
-    Ref<Dictionary> made = create<Dictionary>();
-    for (auto& [key, value] : fields) made->set(key, value);
-    return made;
-}
-
 void deliver(const std::string& eventName, const std::string& code, const std::string& msg,
              const Ref<Dictionary>& obj) {
-    Ref<Dictionary> data = record({{"code", code}, {"msg", msg}, {"obj", obj}});
-    SDKProxyManager2::OnMsgFromSDKProxy(json::write(record({{"eventName", eventName}, {"eventData", data}})));
+    Ref<Dictionary> data = json::object({{"code", code}, {"msg", msg}, {"obj", obj}});
+    SDKProxyManager2::OnMsgFromSDKProxy(json::write(json::object({{"eventName", eventName}, {"eventData", data}})));
 }
 
 }  // namespace
@@ -24,26 +18,26 @@ void deliver(const std::string& eventName, const std::string& code, const std::s
 void SDKProxyManager2::Receive(const std::string& eventName, const SDKCommonResult& eventData) {
     const SDKCommonResultObj& obj = eventData.obj;
     deliver(eventName, eventData.code, eventData.msg,
-            record({{"totalSize", obj.totalSize},
-                    {"currentSize", obj.currentSize},
-                    {"speed", obj.speed},
-                    {"percent", obj.percent},
-                    {"msg", obj.msg},
-                    {"status", obj.status},
-                    {"code", obj.code},
-                    {"neverNotify", obj.neverNotify}}));
+            json::object({{"totalSize", obj.totalSize},
+                          {"currentSize", obj.currentSize},
+                          {"speed", obj.speed},
+                          {"percent", obj.percent},
+                          {"msg", obj.msg},
+                          {"status", obj.status},
+                          {"code", obj.code},
+                          {"neverNotify", obj.neverNotify}}));
 }
 
 void SDKProxyManager2::Receive(const std::string& eventName, const SDKLoginResultObject& eventData) {
     const SDKLoginObject& obj = eventData.obj;
     deliver(eventName, eventData.code, eventData.msg,
-            record({{"token", obj.token},
-                    {"pp", obj.pp},
-                    {"uid", obj.uid},
-                    {"passport", obj.passport},
-                    {"pport", obj.pport},
-                    {"pword", obj.pword},
-                    {"userId", obj.userId}}));
+            json::object({{"token", obj.token},
+                          {"pp", obj.pp},
+                          {"uid", obj.uid},
+                          {"passport", obj.passport},
+                          {"pport", obj.pport},
+                          {"pword", obj.pword},
+                          {"userId", obj.userId}}));
 }
 
 void SDKProxyManager2::OnMsgFromSDKProxy(const std::string& reply) {
