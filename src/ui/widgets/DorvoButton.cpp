@@ -288,7 +288,7 @@ void DorvoButton::describe(ClassOf<DorvoButton>& it) {
     it.field("_enbaleClickScale", &DorvoButton::enbaleClickScale);
     it.field("continueMouseDownBool", &DorvoButton::continueMouseDownBool);
     it.field("loadBindScene", &DorvoButton::loadBindScene);
-    it.property("enbaleClickScale", &DorvoButton::enbaleClickScale);
+    it.field("enbaleClickScale", &DorvoButton::enbaleClickScale);
     it.property("atlasloader", &DorvoButton::atlasloader);
     it.property("label", &DorvoButton::label,
                 +[](DorvoButton& self, std::optional<std::string> label) { self.setLabel(label.value_or("")); });
