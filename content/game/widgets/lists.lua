@@ -9,7 +9,7 @@ local function numbered(word, count)
     return entries
 end
 
--- A class of items that show a text. An item stands for many entries in turn, so it asks each time whether it is chosen.
+-- Items that show a text. Each stands for many entries in turn, so it asks each time whether it is the chosen one.
 local function itemsOf(container, onClick)
     local Item = {}
     function Item:start()

@@ -87,7 +87,9 @@ TEST_F(BoxTest, ASelectedTabLooksItAndTakesNoClick) {
            function DorvoLuaHooks.buttonClick(id) heard = heard .. id .. " " end
            list:findItem(2).bindSoundId = "bell"
            listen(list, "onChangeEvent")
-           for i = 0, 2 do list:findItem(i):addEventListener("onClickEvent", function() list.selectedIndex = i end) end)");
+           for i = 0, 2 do
+               list:findItem(i):addEventListener("onClickEvent", function() list.selectedIndex = i end)
+           end)");
     for (auto [x, expected] : {std::pair{150, "tick onChangeEvent1 "}, {150, ""}, {250, "bell onChangeEvent2 "}}) {
         click({x, 450});
         EXPECT_EQ(heard(), expected);

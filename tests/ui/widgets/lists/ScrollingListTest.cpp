@@ -212,10 +212,38 @@ TEST_F(ScrollingListTest, ScriptsMayEndOrRefillAListInsideAllThatItCalls) {
             lua("list.selectedIndex = 1");
             frames(4);
             EXPECT_EQ(lua("return done"), "True");
-            if (list) EXPECT_TRUE(showsRightEntries());
+            EXPECT_TRUE(!list || showsRightEntries());
             if (list) list->Dispose();
             frames(1);
             ASSERT_EQ(errors, "");
+        }
+    }
+}
+
+TEST_F(ScrollingListTest, ScriptsMayEndOrRefillAListUnderTheFinger) {
+    for (std::string action : {"list:Dispose()", "list:setDataProviderLua(7, 1)", "item:Dispose()"}) {
+        for (std::string event : {"onDragStart", "onDragDropMove", "onDragDropRelease", "onGridPageMoveEndEvent"}) {
+            for (bool lifts : {false, true}) {
+                if (lifts && event == "onGridPageMoveEndEvent") continue;
+                SCOPED_TRACE(action + " in " + event + (lifts ? " of a lifted item" : ""));
+                make<DorvoHBoxScroll>(3, 1)->paging.enabled = true;
+                list->dragItemEnable = lifts;
+                fill(9);
+                give("event", event);
+                lua("done, item = false, list:findItemByDataID(2); local function act() done = true; " + action +
+                    " end item:addEventListener(event, act); list:addEventListener(event, act)");
+                frames(1);
+                drag({250, 140}, {200, 140});
+                frames(5);
+                release({200, 140});
+                frames(15);
+                EXPECT_EQ(lua("return done"), "True");
+                EXPECT_FALSE(list && list->isDraging());
+                EXPECT_TRUE(!list || action == "item:Dispose()" || showsRightEntries());
+                if (list) list->Dispose();
+                frames(1);
+                ASSERT_EQ(errors, "");
+            }
         }
     }
 }
