@@ -1,0 +1,117 @@
+#include "launch/LaunchStage.h"
+
+#include "app/LoginScreens.h"
+#include "config/PackConfig.h"
+#include "core/DorvoEventEnum.h"
+#include "engine/assets/Resources.h"
+#include "engine/assets/TextAsset.h"
+#include "engine/time/Clock.h"
+#include "launch/Loading.h"
+#include "resources/DorvoLoader.h"
+#include "resources/EngObjectEnum.h"
+#include "sdk/GameCustomBehaviourEventContants.h"
+#include "sdk/GameReport.h"
+#include "services/DorvoLuaIO.h"
+#include "ui/DorvoConfirmWinData.h"
+#include "ui/DorvoPopupwinManager.h"
+#include "ui/DorvoUITools.h"
+
+namespace dorvo {
+namespace {
+
+constexpr std::int32_t launchEvent = GameCustomBehaviourEventContants::behEvt_enterGame;
+
+Ref<DorvoConfirmWinData> dialog(const std::string& text, const auto& yes) {
+    Ref<DorvoConfirmWinData> request = create<DorvoConfirmWinData>();
+    request->info = text;
+    if (!yes.label.empty()) request->okBtn_label = yes.label;
+    request->okBtnClickCall = yes.action;
+    request->okBtnArgs = yes.argument;
+    return request;
+}
+
+}  // namespace
+
+// Reports -------------------------------------------------------------------------------------------------------------
+
+void LaunchStage::reportStep(std::int32_t step, const std::string& extra) {
+    GameReport::gameReportDataByDefault(std::to_string(step), extra);
+    DorvoLuaIO::gameStartReport(step);
+}
+
+void LaunchStage::reportAs(const std::string& module, const std::string& extra) {
+    DorvoLuaIO::gameFullBehaviourReport(launchEvent, module, "", extra);
+}
+
+void LaunchStage::reportFunnel(const std::string& funnel, const std::string& extra) {
+    DorvoLuaIO::gameCustomBehaviourReport(launchEvent, funnel, extra, "", "");
+}
+
+// The player ----------------------------------------------------------------------------------------------------------
+
+std::int32_t LaunchStage::tell(const std::string& text, const Choice& only) {
+    Ref<DorvoConfirmWinData> request = dialog(text, only);
+    request->btnType = 1;
+    openConfirm(request);
+    return request->popId;
+}
+
+std::int32_t LaunchStage::ask(const std::string& text, const Choice& yes, const Choice& no) {
+    Ref<DorvoConfirmWinData> request = dialog(text, yes);
+    request->noBtn_label = no.label;
+    request->noBtnClickCall = no.action;
+    openConfirm(request);
+    return request->popId;
+}
+
+void LaunchStage::close(std::int32_t& slot) {
+    if (slot != closed) DorvoPopupwinManager::Instance()->closePopwinByPopId(std::exchange(slot, closed));
+}
+
+void LaunchStage::moveBar(float value, float seconds) {
+    if (Loading::getProgressBool()) LoginScreens::setProgress(value, seconds > 0, seconds);
+}
+
+Loading1& LaunchStage::updateStage() { return *Loading::Instance()->ld1; }
+
+// Files ---------------------------------------------------------------------------------------------------------------
+
+Ref<DorvoLoader> LaunchStage::newLoader(const DorvoEvent::EventCallback& onComplete,
+                                        const DorvoEvent::EventCallback& onError) {
+    Ref<DorvoLoader> loader = create<DorvoLoader>();
+    loader->addEventListener(DorvoEventEnum::onCompleteEvent, onComplete);
+    loader->addEventListener(DorvoEventEnum::onErrorEvent, onError);
+    return loader;
+}
+
+void LaunchStage::drop(Ref<DorvoLoader>& loader) {
+    Ref<DorvoLoader> ending = std::exchange(loader, nullptr);
+    if (!ending || ending->isDispose) return;
+    ending->removeAllEventListener();
+    ending->disposeAndDelCache(true);
+}
+
+Ref<ResTempData> LaunchStage::textRequest(const std::string& url, const std::string& path) {
+    Ref<ResTempData> request = DorvoUITools::createDeleteData();
+    request->type = EngObjectEnum::TextAsset_t;
+    request->url = url;
+    request->clientURL = path;
+    request->checkURLBool = false;
+    return request;
+}
+
+std::string LaunchStage::packagedText(const std::string& resource) {
+    Ref<TextAsset> asset = Resources::load<TextAsset>(resource);
+    return asset ? asset->text() : "";
+}
+
+std::string LaunchStage::freshQuery() { return std::to_string(Random::whole(1, 10000)); }
+
+std::string LaunchStage::innerAddress(const std::string& file) {
+    return PackConfig::GetInstance()->Inner_URL + "/" + file;
+}
+
+void LaunchStage::describe(ClassOf<LaunchStage>& it) { it.extends<DorvoDyBehaviour>(); }
+DORVO_CLASS(LaunchStage);
+
+}  // namespace dorvo

@@ -1,0 +1,214 @@
+#include "launch/update/ScriptCacheStep.h"
+
+#include <map>
+
+#include "app/LoginScreens.h"
+#include "base/DorvoIO.h"
+#include "base/ToolUtils.h"
+#include "config/DorvoCore.h"
+#include "config/DorvoLang.h"
+#include "config/DorvoServices.h"
+#include "config/DorvoVer.h"
+#include "config/PackConfig.h"
+#include "core/ThreadManager.h"
+#include "core/WatchFun.h"
+#include "engine/files/Files.h"
+#include "engine/object/Collections.h"
+#include "engine/object/Text.h"
+#include "engine/platform/CrashService.h"
+#include "launch/Loading.h"
+#include "launch/UILoading.h"
+#include "launch/update/PatchDownloadStep.h"
+#include "resources/DorvoLoader.h"
+#include "resources/EngObjectEnum.h"
+#include "script/DorvoLuaInit.h"
+#include "script/LuaConst.h"
+#include "script/LuaScriptMgr.h"
+#include "sdk/StartupContants.h"
+#include "ui/DorvoUITools.h"
+#include "update/UnBytesThread.h"
+#include "update/UpdateVerControl.h"
+#include "update/VersionListVO.h"
+
+namespace dorvo {
+namespace {
+
+using Steps = Tolvane::StartupContants;
+
+/// The paths of the packages in a folder, by their numbers.
+struct CachedPackages {
+    std::map<std::int32_t, std::string> whole, series;
+
+    explicit CachedPackages(const std::string& folder) {
+        for (const Ref<FileEntry>& file : Files::list(folder)) {
+            if (file->isFolder || file->extension() != ".pkg") continue;
+            const std::string name = file->name().substr(0, file->name().find('.'));
+            const bool isWhole = name.starts_with("0_");
+            if (std::optional<std::int32_t> number = text::to<std::int32_t>(name.substr(isWhole ? 2 : 0)))
+                (isWhole ? whole : series)[*number] = file->path;
+        }
+    }
+};
+
+/// A release identity that was started with loose scripts has them in the archive's place.
+void cacheLooseScripts() {
+    const std::string folder = LuaConst::luaDir();
+    for (const Ref<FileEntry>& file : Files::list(folder, true)) {
+        if (file->isFolder || file->extension() != ".lua") continue;
+        const std::string below = file->path.substr(file->path.find_first_not_of('/', folder.size()));
+        const std::string name = text::replace(below.substr(0, below.size() - 4), "/", ".");
+        const Bytes source = Files::read(file->path);
+        try {
+            if (!DorvoCore::useNewLuaLoader()) DorvoLuaInit::addLuaByte(name, source);
+            else DorvoLuaInit::addLuaCacheNew(name, LuaScriptMgr::Instance->getLuaState()->compile(view(source), "@" + name));
+        } catch (const ScriptError& error) {
+            DorvoDebug::LogError("not read lua", name, error.what());
+        }
+    }
+}
+
+}  // namespace
+
+ScriptCacheStep::ScriptCacheStep() : LaunchStage("Loading1") {}
+ScriptCacheStep::~ScriptCacheStep() = default;
+
+// The archive ---------------------------------------------------------------------------------------------------------
+
+void ScriptCacheStep::cacheLuaZip() {
+    report("cacheLuaZip");
+    if (DorvoCore::httpVersion->isOpen(EngObjectEnum::flag_67))
+        CrashService::setAppVersion(DorvoCore::packclientVersion->APPVERSION + "." +
+                                    std::to_string(DorvoCore::clientVersion->res_v));
+    ThreadManager::checkTimeoutEnabled = true;
+    if (!ToolUtils::isRelease() && !DorvoCore::testHotUpdate) return Loading::Instance()->enterGame();
+    if (!LuaConst::looseScripts.empty()) {
+        cacheLooseScripts();
+        return cacheZip();
+    }
+    const std::string archive = DorvoServices::cacheFold + "/lua.zip";
+    if (!Files::isFile(archive)) return cacheLuaZipError();
+
+    if (Ref<UILoading> screen = UILoading::shown()) screen->stopPicRound();
+    if (DorvoVer::code_name() == "KVRT_kr_kr" || updateStage().download->downPitchBool)
+        LoginScreens::setProgress(0, false, 0.5f);
+    LoginScreens::setProgress(0.6f, true, 10);
+    Loading::setLabelText(DorvoLang::s18, false);
+    unzipArchive(archive);
+}
+
+void ScriptCacheStep::unzipArchive(const std::string& path) {
+    reportStep(Steps::STEP171);
+    drop(loader);
+    loader = newLoader({this, &ScriptCacheStep::onLoaderComplete4}, {this, &ScriptCacheStep::onArchiveError});
+    loader->onGiveUp = {this, &ScriptCacheStep::cacheLuaZipError};
+    Ref<ResTempData> request = DorvoUITools::createDeleteData();
+    request->url = path;
+    request->checkURLBool = false;
+    request->unziptoCache = true;
+    request->Password = PackConfig::GetInstance()->Secret_Key;
+    loader->load(request);
+}
+
+void ScriptCacheStep::onLoaderComplete4(DorvoEvent& event) {
+    trace("loadLuaZip222");
+    report("onLoaderComplete4");
+    if (Ref<Dictionary> scripts = event.data.as<ResTempData>()->data.as<Dictionary>()) {
+        for (auto& [name, script] : scripts->entries) {
+            if (DorvoCore::useNewLuaLoader()) DorvoLuaInit::addLuaCacheNew(name.text(), script.as<ScriptFunction>());
+            else DorvoLuaInit::addLuaByte(name.text(), script.bytes());
+        }
+    }
+    drop(loader);
+    reportStep(Steps::STEP173);
+    trace("luacache", DorvoLuaInit::luacache.size(), DorvoLuaInit::luacacheNew.size());
+    cacheZip();
+}
+
+void ScriptCacheStep::cacheLuaZipError() {
+    if (confirmWin_n7 != closed) return;
+    report("cacheLuaZipError");
+    reportStep(Steps::STEP172);
+    confirmWin_n7 = tell(DorvoLang::s10, {DorvoLang::s3, {&updateStage(), &Loading1::quitGame2}});
+}
+
+// The packages --------------------------------------------------------------------------------------------------------
+
+void ScriptCacheStep::cacheZip() {
+    if (std::exchange(_cacheZip, true)) return;
+    report("cacheZip");
+    if (!Files::isFolder(updateStage().packageFolder())) {
+        LoginScreens::setProgress(0.7f, true, 0.5f);
+        return finish();
+    }
+    LoginScreens::setProgress(0.7f, true, 8);
+    if (checkPKG2() && parsePackages()) addLuaCache();
+    else updateStage().showErrorCon32();
+}
+
+/// Whether a whole package and a series without gaps lead up to `res_v`. What lies beyond it is left from an install
+/// that didn't end, and goes.
+bool ScriptCacheStep::checkPKG2() {
+    report("checkPKG2");
+    const std::int32_t last = DorvoCore::clientVersion->res_v;
+    if (last <= 0) return true;
+    CachedPackages packages(updateStage().packageFolder());
+    for (auto* kind : {&packages.whole, &packages.series}) {
+        for (auto beyond = kind->upper_bound(last); beyond != kind->end(); beyond = kind->erase(beyond))
+            DorvoIO::DeleteFile(beyond->second);
+    }
+    if (packages.whole.empty()) return false;
+    for (std::int32_t number = last; number > packages.whole.rbegin()->first; --number)
+        if (!packages.series.contains(number)) return false;
+    return true;
+}
+
+/// False when one is damaged: without it the game would run on a mixture of versions.
+bool ScriptCacheStep::parsePackages() {
+    reportStep(Steps::STEP175);
+    WatchFun::start();
+    Loading::setLabelText(DorvoLang::s19 + "...", false);
+    auto parses = [](const std::string& path) {
+        return UpdateVerControl::parserPath(path, false, false, false) != UpdateVerControl::BADINDEX;
+    };
+    const CachedPackages packages(updateStage().packageFolder());
+    if (!packages.whole.empty() && !parses(packages.whole.rbegin()->second)) return false;
+    for (const auto& [number, path] : packages.series)
+        if (!parses(path)) return false;
+    WatchFun::stop("parser pkg");
+    reportStep(Steps::STEP180);
+    reportFunnel("5");
+    return true;
+}
+
+void ScriptCacheStep::addLuaCache() {
+    const bool compiles = DorvoCore::useNewLuaLoader();
+    report(compiles ? "addLuaCacheNew" : "addLuaCache");
+    Loading1::delDictQueue = create<RequestMessageQueue>(
+        "afterParserLua", RequestMessageQueue::QueueCallback(this, &ScriptCacheStep::afterParserLua));
+    unBytesTh = create<UnBytesThread>();
+    unBytesTh->completeCall = Loading1::delDictQueue;
+    if (compiles) unBytesTh->run2();
+    else unBytesTh->run1();
+}
+
+void ScriptCacheStep::afterParserLua(const Ref<Object>&, const Value&) {
+    std::exchange(unBytesTh, nullptr)->killThread();
+    Loading1::delDictQueue = nullptr;
+    reportFunnel("4");
+    finish();
+}
+
+void ScriptCacheStep::finish() {
+    DorvoLuaInit::RegisterFunc();
+    trace("lua register2222,", DorvoLuaInit::luacache.size());
+    updateStage().download->closeFailureDialog();
+    Loading::Instance()->enterGame();
+}
+
+void ScriptCacheStep::describe(ClassOf<ScriptCacheStep>& it) {
+    it.extends<LaunchStage>();
+    it.holds(&ScriptCacheStep::loader, &ScriptCacheStep::unBytesTh);
+}
+DORVO_CLASS(ScriptCacheStep);
+
+}  // namespace dorvo
