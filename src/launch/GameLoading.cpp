@@ -1,40 +1,188 @@
 #include "launch/GameLoading.h"
 
 #include "app/ShakePhone.h"
+#include "base/StringUtils.h"
+#include "base/ToolUtils.h"
+#include "config/DorvoCore.h"
+#include "config/DorvoServices.h"
 #include "config/DorvoVer.h"
-#include "core/DorvoDebug.h"
+#include "config/PackConfig.h"
 #include "engine/assets/AssetPackage.h"
-#include "engine/assets/Resources.h"
+#include "engine/assets/Scenes.h"
+#include "engine/files/Files.h"
+#include "engine/log/Log.h"
+#include "engine/object/Collections.h"
+#include "engine/platform/Application.h"
 #include "engine/platform/Platform.h"
-#include "engine/scene/SceneObject.h"
+#include "engine/scene/World.h"
+#include "launch/ObbDownloadPopup.h"
+#include "sdk/GameReport.h"
 #include "sdk/SDK.h"
 #include "sdk/SDKEventManager.h"
+#include "ui/widgets/DorvoProgressBar.h"
+#include "update/UpdateVerControl.h"
 
 namespace dorvo {
+namespace {
 
+using Tolvane::SDKEventManager;
+
+constexpr std::int32_t designWidth = 640, designHeight = 1136;
+constexpr std::int32_t linesPerReport = 6;
+
+/// The pop-up is drawn first, so that nothing is black in between.
+Routine closeSplashSoon() {
+    co_await nextFrame();
+    SDKEventManager::CloseSplash();
+}
+
+void openSharedScenePackage() {
+    if (!ToolUtils::isWinPlayer() || DorvoCore::forcePC()) return;
+    const std::string path = DorvoServices::getPhoneUrl(
+        DorvoServices::getGamePathURL() + "/res/bundle/scene/sceneasset." + StringUtils::bundleExtension);
+    if (Files::isFile(path)) GameLoading::resshared = AssetPackage::open(path);
+}
+
+}  // namespace
+
+constinit Ref<GameLoading> GameLoading::instance;
 constinit Ref<ShakePhone> GameLoading::shake;
 constinit Ref<AssetPackage> GameLoading::resshared;
 constinit Ref<SceneObject> GameLoading::dengluAB;
+constinit FirstUse<Dictionary> GameLoading::pic_caches{+[] { return create<Dictionary>(); }};
 
-void GameLoading::prepare() {
+GameLoading::GameLoading() = default;
+GameLoading::~GameLoading() = default;
+
+void GameLoading::onCreated() {
+    Application::setTargetFrameRate(30);
+    isUseOBB = PackConfig::GetInstance()->isOBB();
+    if (instance) return DorvoDebug::LogError("instance not is null222");
+    instance = Ref<GameLoading>(this);
     DorvoDebug::isEditor = Platform::isEditor();
-    Ref<SDK> sdk = SceneObject::make("sdk")->add<SDK>();
-    DorvoVer::pfcode = sdk->GetChannelCode();
-    if (Ref<SceneObject> login = Resources::load<SceneObject>(DorvoVer::res_v + "gui/global/loginAnim")) {
-        dengluAB = login->copy();
+    SceneObject::make("sdk")->add<SDK>();
+    if (Ref<Transform> popup = transform().find("obbdownloadPopWin")) {
+        downUI = Ref<ObbDownloadPopup>(popup->sceneObject().get<ObbDownloadPopup>());
+        popup->sceneObject().setActive(false);
+    }
+}
+
+void GameLoading::onStart() {
+    if (instance.get() != this) return;
+    DorvoVer::pfcode = SDK::instance->GetChannelCode();
+    DorvoDebug::Log("pfcode", DorvoVer::pfcode);
+    if (ToolUtils::isAndroid()) {
+        SDKEventManager::SetObbCount(2);
+        const std::string missing = SDKEventManager::HasRequisiteSelfPermissions();
+        DorvoDebug::Log("HasRequisiteSelfPermissions", missing);
+        // An SDK that says nothing wouldn't answer either. The main scene has the dialog for that.
+        if (missing != "0" && !missing.empty()) return SDKEventManager::doCheckRequisitePermissions();
+    }
+    StartAppAfterCheckPermissions();
+}
+
+void GameLoading::CheckRequisitePermissionsSuccHandler(const std::string& strResult) {
+    DorvoDebug::Log("CheckRequisitePermissionsSuccHandler", strResult);
+    StartAppAfterCheckPermissions();
+}
+
+void GameLoading::CheckRequisitePermissionsFailHandler() { World::quit(); }
+
+void GameLoading::StartAppAfterCheckPermissions() {
+    if (std::exchange(StartAppAfterCheckPermissionsed, true)) return;
+    if (ToolUtils::isAndroid() && isUseOBB) SDKEventManager::DoCheckObb();
+    else StartScene();
+    onUpdate();
+}
+
+// The store's expansion files -----------------------------------------------------------------------------------------
+
+void GameLoading::reflashObbDownProgress(const std::string& line) {
+    if (!isUseOBB || obbloadendbool) return;
+    DorvoDebug::Log("reflashObbDownProgress -- " + line);
+    const ObbDownloadPopup::Progress progress(line);
+    if (downUI) {
+        downUI->present(progress);
+        if (!std::exchange(isCallCloseSplash, true)) start(closeSplashSoon());
+    }
+    if (progress.isFailure()) return;
+    if (progress.percent < 100) return reportObbProgress(progress.percentText, progress.speed);
+
+    obbloadendbool = true;
+    GameReport::gameReportData("3");
+    if (downUI) downUI->sceneObject().setActive(false);
+    DorvoDebug::Log("obb load end");
+    parserOBB();
+    StartScene();
+}
+
+void GameLoading::reportObbProgress(const std::string& percent, const std::string& speed) {
+    if (!std::exchange(reportBool, true)) GameReport::gameReportData("1");
+    if (++report_n < linesPerReport) return;
+    report_n = 0;
+    GameReport::gameReportDataByDefault("2", percent + "#" + speed + "#exp_a");
+}
+
+void GameLoading::parserOBB() {
+    try {
+        UpdateVerControl::parserPath(SDKEventManager::GetObbPath(), false, false, false);
+        UpdateVerControl::parserPath(SDKEventManager::GetObbPatchPath(), false, false, DorvoVer::luaFromOBB());
+    } catch (const Error& error) {
+        log::exception("expansion files", error);  // the launch tells the player what is missing
+    }
+}
+
+// On to the main scene ------------------------------------------------------------------------------------------------
+
+void GameLoading::StartScene() {
+    if (std::exchange(_startScene_bool, true)) return;
+    pic_set_n = 0;
+    letterbox_.emplace(sceneObject());
+    setBar(0);
+    openSharedScenePackage();
+    loginAnim();
+}
+
+void GameLoading::loginAnim() {
+    dengluAB = animation_.make();
+    if (dengluAB) {
         dengluAB->keepAcrossScenes();
         dengluAB->setActive(false);
     }
-    Tolvane::SDKEventManager::CloseSplash();
+    startLoadMain();
+    SDKEventManager::CloseSplash();
+}
+
+void GameLoading::startLoadMain() {
+    if (!transform().find("topBlock")) return DorvoDebug::LogError("the first scene has no topBlock");
+    if (!Scenes::load("main")) return DorvoDebug::LogError("there is no scene main");
+    setBar(0.8f);
+}
+
+void GameLoading::setBar(float value) {
+    Ref<Transform> place = transform().find("bg/progressBar");
+    if (auto* bar = place ? place->sceneObject().get<DorvoProgressBar>() : nullptr) bar->setValue(value);
+}
+
+void GameLoading::onUpdate() {
+    if (!letterbox_ || !letterbox_->hasResized()) return;
+    const float room = bCanvasScalerWidth ? letterbox_->fitSides(designWidth, designHeight)
+                                          : letterbox_->fitEnds(designWidth, designHeight);
+    if (room >= 0) return;
+    bCanvasScalerWidth = !bCanvasScalerWidth;
+    letterbox_->forgetSize();
 }
 
 void GameLoading::describe(ClassOf<GameLoading>& it) {
     it.extends<Component>();
+    it.holds(&GameLoading::downUI);
+    it.variable("instance", &GameLoading::instance);
     it.variable("productCode", &DorvoVer::productCode);
     it.variable("sdk", &SDK::instance);
     it.variable("shake", &GameLoading::shake);
     it.variable("resshared", &GameLoading::resshared);
     it.variable("dengluAB", &GameLoading::dengluAB);
+    it.variable("pic_caches", &GameLoading::pic_caches);
 }
 DORVO_CLASS(GameLoading);
 

@@ -1,35 +1,67 @@
 #pragma once
-#include <string>
+#include <optional>
 
-#include "engine/log/Log.h"
+#include "app/PackagedPanel.h"
+#include "engine/object/FirstUse.h"
 #include "engine/scene/Component.h"
+#include "ui/Letterbox.h"
 
 namespace dorvo {
 
 class AssetPackage;
+class Dictionary;
+class ObbDownloadPopup;
 class ShakePhone;
 
-/// The start-up loader of the first scene. What it leaves behind for the rest of the run is static.
+/// The one component of the first scene, which runs before any service of the framework. It makes the SDK, waits on
+/// Android for the permissions and the store's expansion files, makes the login animation, and loads the scene "main".
+/// What it leaves behind for the rest of the run is static.
 class GameLoading : public Component {
 public:
     static void describe(ClassOf<GameLoading>& it);
+    GameLoading();
+    ~GameLoading() override;
 
-    /// What the main scene finds when it opens: the phone's SDK, the channel, and the login animation, hidden.
-    static void prepare();
+    void onCreated() override;
+    void onStart() override;
+    void onUpdate() override;
 
-    // What the phone's SDK answers.
-    void reflashObbDownProgress(const std::string& line) { log::notBuiltYet("GameLoading::reflashObbDownProgress"); }
-    void CheckRequisitePermissionsSuccHandler(const std::string& result) {
-        log::notBuiltYet("GameLoading::CheckRequisitePermissionsSuccHandler");
-    }
-    void CheckRequisitePermissionsFailHandler() {
-        log::notBuiltYet("GameLoading::CheckRequisitePermissionsFailHandler");
-    }
+    // The SDK's answers.
+    void CheckRequisitePermissionsSuccHandler(const std::string& strResult);
+    void CheckRequisitePermissionsFailHandler();
+    /// `ObbDownloadPopup::Progress` says what a line holds.
+    void reflashObbDownProgress(const std::string& line);
 
-    static inline constinit Ref<GameLoading> instance;
+    static Ref<GameLoading> instance;    // none once the main scene has taken its place
     static Ref<ShakePhone> shake;        // made when the scripts first ask for it
     static Ref<AssetPackage> resshared;  // what the scenes of a desktop player share
     static Ref<SceneObject> dengluAB;    // the login animation, hidden until the main scene shows it
+
+    // The loading screen's changing pictures, "res/pic/bg_1" and so on.
+    static inline std::int32_t pic_total = 5;
+    static inline std::int32_t pic_time = 5;   // seconds for each
+    static inline std::int32_t pic_index = 0;  // of the one shown last
+    static inline std::int32_t pic_set_n = 0;  // the timer that changes them
+    static FirstUse<Dictionary> pic_caches;
+
+private:
+    void StartAppAfterCheckPermissions();
+    void reportObbProgress(const std::string& percent, const std::string& speed);
+    void parserOBB();
+    void StartScene();
+    void loginAnim();
+    void startLoadMain();
+    void setBar(float value);
+
+    PackagedPanel animation_{"gui/global/loginanim", "loginAnim"};
+    std::optional<Letterbox> letterbox_;  // from `StartScene` on
+    Ref<ObbDownloadPopup> downUI;
+    bool isUseOBB = false;
+    bool bCanvasScalerWidth = true;  // bars at the sides
+    // Each of these happens once.
+    bool StartAppAfterCheckPermissionsed = false, _startScene_bool = false;
+    bool isCallCloseSplash = false, reportBool = false, obbloadendbool = false;
+    std::int32_t report_n = 0;  // lines since the last report
 };
 
 }  // namespace dorvo

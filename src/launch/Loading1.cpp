@@ -79,7 +79,7 @@ void Loading1::init() {
         return showErrorCon2();
     }
     if (mustUpdateApp()) {
-        reportStep(Steps::STEP90);
+        reportStep(Steps::show_fore_update_dialog);
         return confirmNewVerion();
     }
     if (!hasExpansion()) loadPatches(false);

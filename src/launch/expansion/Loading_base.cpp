@@ -184,7 +184,7 @@ bool Loading_base::_downNewRes(const Value&) {
     moveBar(0.1f, 0);
     showLineButton(true);
     std::vector<std::string> urls = updateCurrDownloadExpUrl();
-    CollectionManager::Instance().OnPatchDownloadStart(package.name, currdownloadCacheURL, 2);
+    CollectionManager::OnPatchDownloadStart(package.name, currdownloadCacheURL, 2);
     renewDownloader(DorvoLoadPKGManager::userCURL);
 
     Ref<ResTempData> request = packageRequest(getLocalPath(package.name));
@@ -224,7 +224,7 @@ std::vector<std::string> Loading_base::updateCurrDownloadExpUrl() {
 void Loading_base::changeDomain() {
     report("changeDomain");
     if (!loaderPKG || loadEndBool || !isLineButtonShown()) return;
-    CollectionManager::Instance().OnPatchDownloadSwitchLine("");
+    CollectionManager::OnPatchDownloadSwitchLine("");
     _downNewRes({});
 }
 
@@ -267,7 +267,7 @@ void Loading_base::reportSpeed(const DorvoEvent& progress) {
     const std::string info = text::of(std::nearbyint(std::exchange(pkgSizeDelta, 0) / speedReportPause)) + ":" +
                              percent(progress.data3.single()) + ":" + std::to_string(done) + ":" + std::to_string(total);
     trace("strPatchId : " + id + ", nPatchSize : " + std::to_string(total) + ", strSpeedInfo : " + info);
-    CollectionManager::Instance().OnPatchDownloadProgress(id, total, info);
+    CollectionManager::OnPatchDownloadProgress(id, total, info);
     reportStep(Steps::expPkg_load_progress, progress.data2.toText());
     reportAs("Loading4.qonLoaderProgress", info);
 }
@@ -283,7 +283,7 @@ void Loading_base::qonCrcLoaderProgress(DorvoEvent& event) {
 }
 
 void Loading_base::qonDownloadComplete(DorvoEvent& event) {
-    CollectionManager::Instance().OnPatchDownloadFinish(url(), event.data5.int64() / 1024, url());
+    CollectionManager::OnPatchDownloadFinish(url(), event.data5.int64() / 1024, url());
     reportStep(Steps::expPkg_load_complete);
 }
 
@@ -299,7 +299,7 @@ void Loading_base::qonAllComplete(DorvoEvent&) {
     }
     Tolvane::SDKEventManager::AppflyerTrackSelfDefine("update_exp_end");
     DorvoLuaIO::gameStartReport(Steps::expPkg_crc_suc);
-    CollectionManager::Instance().OnPatchInstallSuccess();
+    CollectionManager::OnPatchInstallSuccess();
     handBack();
 }
 
@@ -356,7 +356,7 @@ void Loading_base::closeDialogs() {
 bool Loading_base::try_downNewRes(const Value&) {
     confirmWin_n5 = closed;
     if (loadEndBool) return true;
-    CollectionManager::Instance().OnPatchDownloadRetry();
+    CollectionManager::OnPatchDownloadRetry();
     takeNextLine();
     reportAs("Loading5.try_downNewRes");
     close(confirmWin_n6);

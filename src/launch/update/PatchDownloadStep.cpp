@@ -62,7 +62,7 @@ void PatchDownloadStep::downNewRes(const std::string& name) {
     }
     if (!needsConsent(size)) return void(_downNewRes(name));
     report("openDownloadConfirm");
-    reportStep(Steps::STEP140);
+    reportStep(Steps::show_hot_update_dialog);
     openDownloadConfirm(size, {DorvoLang::s12, {this, &PatchDownloadStep::_downNewRes}, name});
 }
 
@@ -132,7 +132,7 @@ bool PatchDownloadStep::fetch(const std::string& name) {
 
     Loading::setLabelText(DorvoLang::s7 + "...(" + currdownloadName + ")", false);
     Loading::setBarValue(0.1f, false);
-    reportStep(Steps::STEP150);
+    reportStep(Steps::start_download_patches);
     Ref<ResTempData> request = packageRequest(updateStage().packageFolder() + "/" + name + ".pkg");
     request->dataStr = name;
     request->crc = DorvoCore::patches->getCRC(name);
@@ -141,7 +141,7 @@ bool PatchDownloadStep::fetch(const std::string& name) {
     ++downNewRes_total;
     nLastPatchReportTime = 0;
     GameuiPanel::addReportURL(currdownloadCacheURL);
-    CollectionManager::Instance().OnPatchDownloadStart(name + ".pkg", currdownloadCacheURL, 1);
+    CollectionManager::OnPatchDownloadStart(name + ".pkg", currdownloadCacheURL, 1);
     loaderPKG->load(request);
     return true;
 }
@@ -157,7 +157,7 @@ std::string PatchDownloadStep::addressOf(const std::string& name) {
 
 void PatchDownloadStep::moveToChosenLine() {
     if (!loaderPKG || !loaderPKG->resData() || !isLineButtonShown()) return;
-    CollectionManager::Instance().OnPatchDownloadSwitchLine(changePKG_CDN());
+    CollectionManager::OnPatchDownloadSwitchLine(changePKG_CDN());
     loaderPKG->Reset();
 }
 
@@ -173,7 +173,7 @@ void PatchDownloadStep::onUnzipAllComplete() {
     report("onUnzipAllComplete");
     showLineButton(false);
     stopDownloader();
-    reportStep(Steps::STEP170);
+    reportStep(Steps::download_succ_patches);
     DorvoCore::clientVersion->writeToCacheAfterUpdate(0, false);
     Loading::showBB();
     updateStage().scriptCache->cacheLuaZip();
@@ -204,11 +204,11 @@ void PatchDownloadStep::reportSpeed(DorvoEvent& progress) {
     const std::string info = progress.data.toText() + ":" + text::of(std::floor(share * 100)) + ":" +
                              text::of(std::floor(share * total)) + ":" + std::to_string(total);
     trace("strPatchId : " + id + ", nPatchSize : " + std::to_string(total) + ", strSpeedInfo : " + info);
-    CollectionManager::Instance().OnPatchDownloadProgress(id, total, info);
+    CollectionManager::OnPatchDownloadProgress(id, total, info);
 }
 
 void PatchDownloadStep::onStartCheckCrc(DorvoEvent&) {
-    CollectionManager::Instance().OnPatchCrcValid(currdownloadCacheURL, "start crc valid");
+    CollectionManager::OnPatchCrcValid(currdownloadCacheURL, "start crc valid");
     Loading::setLabelText("正在校驗文件,請稍後...", false);
 }
 
@@ -222,7 +222,7 @@ void PatchDownloadStep::qonCrcLoaderProgress(DorvoEvent& event) {
 }
 
 void PatchDownloadStep::qonDownloadComplete(DorvoEvent& event) {
-    CollectionManager::Instance().OnPatchDownloadFinish(url(), event.data5.int64() / 1024, url());
+    CollectionManager::OnPatchDownloadFinish(url(), event.data5.int64() / 1024, url());
 }
 
 void PatchDownloadStep::qonAllComplete(DorvoEvent&) {
@@ -232,7 +232,7 @@ void PatchDownloadStep::qonAllComplete(DorvoEvent&) {
         trace("download pkg qonLoadError2");
         return showErrorCon3();
     }
-    CollectionManager::Instance().OnPatchInstallSuccess();
+    CollectionManager::OnPatchInstallSuccess();
     if (downNewResBool) return onUnzipAllComplete();
     DorvoCore::clientVersion->writeToCacheAfterUpdate(lastInstalled() + 1, false);
     Loading::showBB();
@@ -248,7 +248,7 @@ void PatchDownloadStep::qonLoadError2(DorvoEvent& event) {
     }
     report("qonLoadError2");
     const std::int32_t code = event.data3.int32();
-    CollectionManager::Instance().OnPatchDownloadError(StringUtils::getNameByURL(url()), url(), std::to_string(code));
+    CollectionManager::OnPatchDownloadError(StringUtils::getNameByURL(url()), url(), std::to_string(code));
     if (code == fatalCode) return showErrorCon1233();
     if (code == ErrorEnum::error_head_code) {
         trace("download pkg err2222333");

@@ -37,7 +37,7 @@ PatchListStep::~PatchListStep() = default;
 
 void PatchListStep::loadPatches2() {
     report("loadPatches2");
-    reportStep(Steps::STEP100);
+    reportStep(Steps::before_request_patches_xml);
     clearSetTimeout(std::exchange(patches_time_n, 0));
     if (Patches_loadN >= attempts) {
         Patches_loadN = 0;
@@ -71,13 +71,13 @@ void PatchListStep::request() {
 
 void PatchListStep::onLoaderComplete22(DorvoEvent&) {
     report("onLoaderComplete22");
-    reportStep(Steps::STEP120);
+    reportStep(Steps::load_succ_patches_xml);
     clearSetTimeout(std::exchange(patches_time_n, 0));
     const std::string text = loader->getText(), url = loader->url();
     drop(loader);
     if (!checkPatchError(text)) {
         trace("onLoaderComplete22 error1");
-        return CollectionManager::Instance().OnPatchDownloadError("-1", url, "patches.xml parse error. url : " + url);
+        return CollectionManager::OnPatchDownloadError("-1", url, "patches.xml parse error. url : " + url);
     }
     moveBar(0.5f, 0.5f);
     DorvoCore::clientVersion->writeToCacheAfterUpdate2();
@@ -90,7 +90,7 @@ void PatchListStep::onLoadError2(DorvoEvent& event) {
     if (Ref<DorvoLoader> failed = event.target.as<DorvoLoader>()) {
         trace(failed->getError());
         if (const std::string url = failed->url(); failed->resData())
-            CollectionManager::Instance().OnPatchDownloadError("-1", url, "patches.xml request error. url : " + url);
+            CollectionManager::OnPatchDownloadError("-1", url, "patches.xml request error. url : " + url);
     }
     onRequestFailed();
 }
@@ -101,7 +101,7 @@ void PatchListStep::onRequestFailed() {
     report("onLoadError2");
     drop(loader);
     clearSetTimeout(std::exchange(patches_time_n, 0));
-    reportStep(Steps::STEP110);
+    reportStep(Steps::load_fail_patches_xml);
     trace("---error---");
     ++Patches_loadN;
     try_loadPatches({});
@@ -117,7 +117,7 @@ void PatchListStep::showErrorCon1() {
 
 bool PatchListStep::try_loadPatches(const Value&) {
     report("try_loadPatches");
-    CollectionManager::Instance().OnPatchDownloadRetry();
+    CollectionManager::OnPatchDownloadRetry();
     confirmWin_n2 = closed;
     DorvoIO::DeleteFile(cachedList());
     loadPatches_force = true;
@@ -146,7 +146,7 @@ void PatchListStep::onLoaderComplete23(const std::string& text) {
     report("onLoaderComplete23");
     if (!checkPatchError(text)) return trace("onLoaderComplete22 error2");
     ThreadManager::checkTimeoutEnabled = false;
-    reportStep(Steps::STEP130);
+    reportStep(Steps::parse_succ_patches_xml);
     const std::int32_t newest = DorvoCore::patches->MaxVersion;
     const Ref<VersionListVO>& cached = DorvoCore::clientVersion;
     trace("MaxVersion", newest, cached->res_v, ToolUtils::isRelease2());
@@ -171,7 +171,7 @@ void PatchListStep::afterPKg_CRC(std::int32_t result) {
     PatchDownloadStep& download = *updateStage().download;
     if (result == 0) download._startDownLoadPKg();
     else updateStage().showErrorCon32();
-    CollectionManager::Instance().OnPatchCrcValid(download.url(), result == 0 ? "crc success" : "crc fail");
+    CollectionManager::OnPatchCrcValid(download.url(), result == 0 ? "crc success" : "crc fail");
 }
 
 void PatchListStep::describe(ClassOf<PatchListStep>& it) {

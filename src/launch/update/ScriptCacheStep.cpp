@@ -97,7 +97,7 @@ void ScriptCacheStep::cacheLuaZip() {
 }
 
 void ScriptCacheStep::unzipArchive(const std::string& path) {
-    reportStep(Steps::STEP171);
+    reportStep(Steps::start_load_lua_code);
     drop(loader);
     loader = newLoader({this, &ScriptCacheStep::onLoaderComplete4}, {this, &ScriptCacheStep::onArchiveError});
     loader->onGiveUp = {this, &ScriptCacheStep::cacheLuaZipError};
@@ -119,7 +119,7 @@ void ScriptCacheStep::onLoaderComplete4(DorvoEvent& event) {
         }
     }
     drop(loader);
-    reportStep(Steps::STEP173);
+    reportStep(Steps::load_succ_lua_code);
     trace("luacache", DorvoLuaInit::luacache.size(), DorvoLuaInit::luacacheNew.size());
     cacheZip();
 }
@@ -127,7 +127,7 @@ void ScriptCacheStep::onLoaderComplete4(DorvoEvent& event) {
 void ScriptCacheStep::cacheLuaZipError() {
     if (confirmWin_n7 != closed) return;
     report("cacheLuaZipError");
-    reportStep(Steps::STEP172);
+    reportStep(Steps::load_fail_lua_code);
     confirmWin_n7 = tell(DorvoLang::s10, {DorvoLang::s3, {&updateStage(), &Loading1::quitGame2}});
 }
 
@@ -164,7 +164,7 @@ bool ScriptCacheStep::checkPKG2() {
 
 /// False when one is damaged: without it the game would run on a mixture of versions.
 bool ScriptCacheStep::parsePackages() {
-    reportStep(Steps::STEP175);
+    reportStep(Steps::start_parse_patches);
     WatchFun::start();
     Loading::setLabelText(DorvoLang::s19 + "...", false);
     auto parses = [](const std::string& path) {
@@ -175,7 +175,7 @@ bool ScriptCacheStep::parsePackages() {
     for (const auto& [number, path] : packages.series)
         if (!parses(path)) return false;
     WatchFun::stop("parser pkg");
-    reportStep(Steps::STEP180);
+    reportStep(Steps::parse_succ_patches);
     reportFunnel("5");
     return true;
 }
