@@ -27,7 +27,6 @@
 #include "engine/files/Files.h"
 #include "engine/files/Folders.h"
 #include "engine/log/Log.h"
-#include "engine/object/Text.h"
 #include "engine/platform/Application.h"
 #include "engine/scene/World.h"
 #include "engine/sound/SoundListener.h"
@@ -73,7 +72,7 @@ void findCacheFolder() {
         log::information("persistentDataPath is null");
         CacheFolder::path = Files::above(SDK::getCachePath());
     }
-    if (!Files::exists(VersionControl::getXMLPath())) Loading::isFirstInstall = DorvoLuaIO::isFirstInstall = true;
+    if (!Files::exists(VersionControl::getXMLPath())) Loading::markFirstInstall();
     DorvoLuaIO::createDirectory(CacheFolder::path);
     log::information("_cachePath," + CacheFolder::path);
     log::information(Folders::packagedAssets());
@@ -333,8 +332,7 @@ std::string changeCDN() {
     const Ref<VersionListVO>& remote = DorvoCore::httpVersion;
     remote->setCDN_url = "";
     const Ref<Loading1>& stage = Loading::Instance()->ld1;
-    return (text::to<std::int32_t>(remote->open_https) == 1 ? "https://" : "http://") + stage->getCDN() + "/" +
-           remote->cache_res_url + "/" + stage->appVer;
+    return Loading1::scheme() + stage->getCDN() + "/" + remote->cache_res_url + "/" + stage->appVer;
 }
 
 }  // namespace

@@ -9,6 +9,7 @@
 #include "engine/assets/AssetPackage.h"
 #include "engine/assets/Resources.h"
 #include "engine/ui/Canvas.h"
+#include "script/LuaConst.h"
 #include "ui/DorvoUIRoot.h"
 
 namespace dorvo {
@@ -44,7 +45,9 @@ Ref<SceneObject> PackagedPanel::copyBelow(const Ref<Transform>& parent) {
 Ref<SceneObject> PackagedPanel::findTemplate(const std::string& path) {
     if (!comesFromPackage()) return Resources::load<SceneObject>(path);
     if (!package_) package_ = openPackage(path);
-    return package_ ? package_->load<SceneObject>(path.substr(path.rfind('/') + 1)) : nullptr;
+    if (package_) return package_->load<SceneObject>(path.substr(path.rfind('/') + 1));
+    // Whoever plays a phone with loose scripts has packed nothing yet.
+    return LuaConst::looseScripts.empty() ? nullptr : Resources::load<SceneObject>(path);
 }
 
 void PackagedPanel::close(bool assetsToo) {

@@ -23,6 +23,7 @@ void PackConfig::describe(ClassOf<PackConfig>& it) {
     it.field("is_Simulate_Mobile", &PackConfig::is_Simulate_Mobile);
     it.field("is_Test_Environment", &PackConfig::is_Test_Environment);
     it.field("is_Inner", &PackConfig::is_Inner);
+    it.field("Inner_URL", &PackConfig::Inner_URL);
     it.field("is_Read_Config_From_Local", &PackConfig::is_Read_Config_From_Local);
     it.field("soundPKG_url", &PackConfig::soundPKG_url);
     it.field("resPkg_url", &PackConfig::resPkg_url);

@@ -27,6 +27,7 @@ public:
     bool is_Simulate_Mobile = false;  // a desktop build behaves as on a phone
     bool is_Test_Environment = false;
     bool is_Inner = false;
+    std::string Inner_URL = "http://127.0.0.1:8081";  // the one folder with the lists and packages of inner builds
     bool is_Read_Config_From_Local = false;  // the client configuration comes from the package, not the network
     std::string soundPKG_url;
     std::string resPkg_url;

@@ -98,7 +98,8 @@ Options Options::read(const std::vector<std::string>& arguments) {
         }
     }
     if (options.content.empty()) options.content = DORVO_CONTENT;
-    if (options.data.empty()) options.data = userFolder();
+    // A start with loose scripts empties the cache, so it keeps away from the installed game's.
+    if (options.data.empty()) options.data = userFolder() + (options.scripts.empty() ? "" : "-development");
     if (!options.scripts.empty() && !platformGiven) options.platform = Platform::Kind::windowsEditor;
     return options;
 }
@@ -106,8 +107,9 @@ Options Options::read(const std::vector<std::string>& arguments) {
 const char* Options::helpText() {
     return R"(dorvo [options]
   --content DIR     what ships inside the app           (default: the content built with it)
-  --data DIR        the writable folder                 (default: the user's data folder)
-  --scripts DIR     run loose scripts as a development build does; DIR/GameMain.lua is the main one
+  --data DIR        the writable folder                 (default: the user's data folder; with --scripts, another)
+  --scripts DIR     run loose scripts as a development build does; DIR/GameMain.lua is the main one,
+                    and no content server is asked
   --platform NAME   windows | android | iphone | windows-editor | mac-editor
                     (default: windows; with --scripts, windows-editor)
   --headless        no window, no sound device

@@ -1,13 +1,13 @@
 #include "host/Start.h"
 
 #include "app/GameMain.h"
+#include "config/PackConfig.h"
 #include "engine/assets/Scenes.h"
 #include "engine/files/Folders.h"
 #include "engine/object/ClassOf.h"
 #include "engine/platform/Application.h"
 #include "engine/script/EngineClasses.h"
 #include "engine/time/Clock.h"
-#include "launch/GameLoading.h"
 #include "script/FrameworkClasses.h"
 #include "script/LuaConst.h"
 
@@ -22,9 +22,9 @@ void start(const Options& options) {
     registerEngineClasses();
     registerFrameworkClasses();
     LuaConst::looseScripts = options.scripts;
+    if (!options.scripts.empty()) PackConfig::GetInstance()->is_Read_Config_From_Local = true;  // no server is asked
     GameMain::BeforeSceneLoad();
-    GameLoading::prepare();
-    Scenes::open("main");
+    Scenes::open("first");
 }
 
 }  // namespace dorvo

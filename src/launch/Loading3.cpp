@@ -10,7 +10,6 @@
 #include "config/DorvoCore.h"
 #include "config/DorvoLang.h"
 #include "config/DorvoServices.h"
-#include "config/DorvoVer.h"
 #include "core/DorvoEventEnum.h"
 #include "diagnostics/CrashReporter.h"
 #include "engine/files/Files.h"
@@ -23,7 +22,6 @@
 #include "resources/ResManager.h"
 #include "sdk/SDK.h"
 #include "sdk/SDKEventManager.h"
-#include "sdk/SDKProxyManager.h"
 #include "sdk/StartupContants.h"
 #include "services/DorvoLuaIO.h"
 #include "update/VersionControl.h"
@@ -295,16 +293,16 @@ void Loading3::ParserXML2() {
         return _restartGame();
     }
     CrashReporter::start();
-    if (SDK::instance) SDK::instance->useRGX(remote.app_use_rgx);
+    Tolvane::SDKEventManager::useRGX(remote.app_use_rgx);
     if (DorvoCore::IsTest()) updateStage().init();
     else ApplyIDFA();
 }
 
 void Loading3::ApplyIDFA() {
     report("ApplyIDFA");
-    // Without an SDK nobody would answer.
     bool asks = ToolUtils::isIphone() && DorvoCore::httpVersion->applyidfa_status == "1";
-    if (!asks || !Tolvane::SDKProxyManager::isAvailable()) return IDFA_back();
+    bool hasSDK = !Tolvane::SDKEventManager::GetVersionName().empty();  // else nobody would answer
+    if (!asks || !hasSDK) return IDFA_back();
     waitsForTracking_ = true;
     listenerAppEvent(DorvoEventEnum::clientConf_idfa_event, {this, &Loading3::onTrackingAnswer});
     Tolvane::SDKEventManager::Send("doReqATTPermissions");
@@ -319,7 +317,6 @@ void Loading3::IDFA_back() {
     report("IDFA_back");
     if (DorvoLuaIO::IsDelayInitSDK()) return updateStage().init();  // the scripts start it
     trace("ProxyInit");
-    if (SDK::instance) SDK::instance->SetLanguage(DorvoVer::getSDKLanguage());
     reportStep(Steps::sdk_init);
     waitsForSDK_ = true;
     listenerAppEvent("OnInitFailed", {this, &Loading3::onInitFailed});

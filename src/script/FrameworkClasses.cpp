@@ -199,6 +199,7 @@ using Listed = ClassList<
     class ModelCurve,
     class override_ScrollRect,
     class LoginSuccVO,
+    class ObbDownloadPopup,
     class PackConfig,
     class PageView,
     class PatchesVO,

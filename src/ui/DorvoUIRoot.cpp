@@ -7,29 +7,14 @@
 #include "engine/animation/Animation.h"
 #include "engine/assets/Resources.h"
 #include "engine/drawing/Camera.h"
-#include "engine/drawing/Material.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/CanvasScaler.h"
-#include "engine/ui/Image.h"
-#include "engine/ui/RawImage.h"
 #include "launch/Loading.h"
 #include "launch/UILoading.h"
-#include "resources/ShaderManager.h"
 #include "ui/DorvoPanel.h"
 #include "ui/DorvoPopupwinManager.h"
 
 namespace dorvo {
-namespace {
-
-void place(RectTransform& rect, Vector2 pivot, Vector2 position, Vector2 size) {
-    rect.setAnchorMin({0.5f, 0.5f});
-    rect.setAnchorMax({0.5f, 0.5f});
-    rect.setPivot(pivot);
-    rect.setAnchoredPosition(position);
-    rect.setSizeDelta(size);
-}
-
-}  // namespace
 
 constinit Ref<DorvoUIRoot> DorvoUIRoot::root;
 constinit Ref<SceneObject> DorvoUIRoot::delUIobj;
@@ -37,36 +22,6 @@ constinit Ref<CanvasScaler> DorvoUIRoot::scaler;
 constinit Ref<Canvas> DorvoUIRoot::uiCanvas;
 std::int32_t DorvoUIRoot::c_DesignScreenWidth = 640;
 std::int32_t DorvoUIRoot::c_DesignScreenHeight = 1136;
-
-void DorvoUIRoot::Block::sort(std::int32_t order, std::int32_t pictureOrder) const {
-    if (auto* canvas = rect->sceneObject().get<Canvas>()) canvas->setSortingOrder(order);
-    if (!picture || pictureOrder < 0) return;
-    if (auto* canvas = picture->sceneObject().get<Canvas>()) canvas->setSortingOrder(pictureOrder);
-}
-
-/// Both or none: a block without its counterpart isn't laid out.
-std::pair<DorvoUIRoot::Block, DorvoUIRoot::Block> DorvoUIRoot::findBlocks(const char* first, const char* second) {
-    std::pair<Block, Block> blocks;
-    Ref<Transform> found[] = {transform().find(first), transform().find(second)};
-    if (!found[0] || !found[1]) return blocks;
-    auto material = [](const char* name) {
-        Ref<Material> made = create<Material>(ShaderManager::Find("dorvo/DorvoUINoDepthTestShader"));
-        made->setName(name);
-        return made;
-    };
-    Ref<Material> plain = material("blockNoDepthTest"), raw = material("blockNoDepthTestRawImage");
-    Block* block = &blocks.first;
-    for (const Ref<Transform>& one : found) {
-        block->rect = as<RectTransform>(one);
-        if (auto* image = one->sceneObject().get<Image>()) image->setMaterial(plain);
-        if (Ref<Transform> picture = one->find("img")) {
-            block->picture = as<RectTransform>(picture);
-            if (auto* image = picture->sceneObject().get<RawImage>()) image->setMaterial(raw);
-        }
-        block = &blocks.second;
-    }
-    return blocks;
-}
 
 Ref<SceneObject> DorvoUIRoot::addContainer(const char* name) {
     return SceneObject::makeRect(name, Ref<Transform>(&transform()));
@@ -77,8 +32,7 @@ void DorvoUIRoot::onStart() {
     if (started) return;
     startBeh();
     m_rootRT = sceneObject().rectTransform();
-    sides_ = findBlocks("leftBlock", "rightBlock");
-    ends_ = findBlocks("topBlock", "bottomBlock");
+    letterbox_.emplace(sceneObject());
     scaler = Ref<CanvasScaler>(sceneObject().get<CanvasScaler>());
     uiCanvas = Ref<Canvas>(sceneObject().get<Canvas>());
     if (uiCanvas) uiCanvas->pixelPerfect = uiCanvas->overridesPixelPerfect = false;
@@ -97,55 +51,27 @@ void DorvoUIRoot::onStart() {
 }
 
 void DorvoUIRoot::onUpdate() {
-    if (!m_rootRT) return;
-    Rect size = m_rootRT->rect();
-    if (Vector2(size.width, size.height) == lastSize_) return;
-    lastSize_ = {size.width, size.height};
+    if (!letterbox_ || !letterbox_->hasResized()) return;
     if (bCanvasScalerWidth) resetWidthScale();
     else resetHeightScale();
     // No room beside the design in this way: the next frame tries the other.
     if ((bCanvasScalerWidth ? screenLeftWidth : screenTopHeight) >= 0) return;
     bCanvasScalerWidth = !bCanvasScalerWidth;
-    lastSize_ = Vector2(0);
+    letterbox_->forgetSize();
 }
 
 void DorvoUIRoot::resetWidthScale() {
-    if (scaler) scaler->setMatch(1);
     screenTopHeight = 0;
-    float halfWidth = c_DesignScreenWidth / 2, halfHeight = c_DesignScreenHeight / 2;
-    if (sides_.first.rect) {
-        Vector2 size((m_rootRT->rect().width - c_DesignScreenWidth) * 0.5f, c_DesignScreenHeight);
-        place(*sides_.first.rect, {1, 1}, {-halfWidth, halfHeight}, size);
-        place(*sides_.second.rect, {0, 1}, {halfWidth, halfHeight}, size);
-        for (const Block* block : {&sides_.first, &sides_.second}) {
-            if (block->picture) block->picture->setSizeDelta({size.x, size.y + 1});
-            block->sort(999, -1);
-        }
-        screenLeftWidth = std::ceil(size.x);
-    }
-    if (ends_.first.rect)
-        for (const Block* block : {&ends_.first, &ends_.second}) block->rect->setSizeDelta({c_DesignScreenWidth, 0});
+    if (letterbox_) screenLeftWidth = std::ceil(letterbox_->fitSides(c_DesignScreenWidth, c_DesignScreenHeight));
 }
 
 void DorvoUIRoot::resetHeightScale() {
-    if (scaler) scaler->setMatch(0);
     screenLeftWidth = 0;
-    float halfHeight = c_DesignScreenHeight / 2;
-    if (ends_.first.rect) {
-        Vector2 size(c_DesignScreenWidth, (m_rootRT->rect().height - c_DesignScreenHeight) * 0.5f);
-        place(*ends_.first.rect, {0.5f, 0}, {0, halfHeight}, size);
-        place(*ends_.second.rect, {0.5f, 1}, {0, -halfHeight}, size);
-        for (const Block* block : {&ends_.first, &ends_.second}) block->sort(999, 1000);
-        screenTopHeight = std::ceil(size.y);
-    }
-    if (sides_.first.rect)
-        for (const Block* block : {&sides_.first, &sides_.second}) block->rect->setSizeDelta({0, c_DesignScreenHeight});
+    if (letterbox_) screenTopHeight = std::ceil(letterbox_->fitEnds(c_DesignScreenWidth, c_DesignScreenHeight));
 }
 
 bool DorvoUIRoot::checkClickInLeftOrRight(float x, float y) {
-    for (const Block* block : {&sides_.first, &sides_.second})
-        if (block->rect && block->rect->contains({x, y}, DorvoCore::uiCamera.get())) return true;
-    return false;
+    return letterbox_ && letterbox_->isInSides({x, y}, DorvoCore::uiCamera.get());
 }
 
 void DorvoUIRoot::showUILoading() {
@@ -156,7 +82,7 @@ void DorvoUIRoot::showUILoading() {
     if (!loading_) return;
     loading_->show(false);
     loading_->showBG(showLoadingBackground_, false);
-    Loading::Instance()->onLoginUIOK();
+    if (Loading::Instance()) Loading::Instance()->onLoginUIOK();
 }
 
 void DorvoUIRoot::showUILoadingBG(bool show) {

@@ -1,5 +1,8 @@
 #pragma once
+#include <optional>
+
 #include "core/DorvoBehaviour.h"
+#include "ui/Letterbox.h"
 
 namespace dorvo {
 
@@ -43,16 +46,9 @@ public:
     Ref<SceneObject> cacheUIContainer, sceneContainer;
 
 private:
-    /// A block that covers the room beside the design, with its picture.
-    struct Block {
-        Ref<RectTransform> rect, picture;
-        void sort(std::int32_t order, std::int32_t pictureOrder) const;
-    };
-    std::pair<Block, Block> findBlocks(const char* first, const char* second);
     Ref<SceneObject> addContainer(const char* name);
 
-    std::pair<Block, Block> sides_, ends_;  // left and right, top and bottom
-    Vector2 lastSize_{0};
+    std::optional<Letterbox> letterbox_;  // from its start on
     Ref<UILoading> loading_;
     bool showLoadingBackground_ = true;
 };

@@ -80,7 +80,7 @@ TEST(StartTest, WithoutTheVideoPlayerNothingStarts) {
 TEST(StartTest, AScriptThatCallsTheQuitHookQuits) {
     Game game;
     game.script("GameMain", "function GameMain.Start() GameMain.Instance():onQuit() end");
-    game.frames(4);
+    game.frames(5);
     EXPECT_TRUE(World::isQuitting());
 }
 

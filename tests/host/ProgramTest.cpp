@@ -99,13 +99,13 @@ TEST_F(ProgramTest, ItEndsCleanlyAfterAnyFrame) {
 TEST_F(ProgramTest, AFaultInWhatItStartsWithIsSaidInOneLine) {
     std::filesystem::create_directories(folder / "scenes");
     struct Case { const char* scene; const char* says; } cases[] = {
-        {"[{\"name\": ", "scene main"},
+        {"[{\"name\": ", "scene first"},
         {R"([{"name": "a", "Toaster": {}}])", "Toaster"},
         {R"([{"name": "a", "children": [{"name": "b", "SphereCollider": {"radius": "wide"}}]}])", "SphereCollider.radius"},
         {R"([{"name": "a", "SphereCollider": {"colour": 1}}])", "no field colour"},
     };
     for (const Case& one : cases) {
-        write("scenes/main.scene", one.scene);
+        write("scenes/first.scene", one.scene);
         ProgramRun result = run({"--content", folder.path()});
         EXPECT_EQ(result.status, 1);
         EXPECT_NE(result.log.find(one.says), std::string::npos) << result.log;

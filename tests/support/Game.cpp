@@ -2,9 +2,11 @@
 
 #include <fstream>
 
+#include "engine/assets/Scenes.h"
 #include "engine/log/Log.h"
 #include "engine/object/Text.h"
 #include "engine/scene/World.h"
+#include "engine/threads/Background.h"
 #include "engine/threads/Worker.h"
 #include "host/Start.h"
 
@@ -14,6 +16,9 @@ Game::Game(double step) {
     log::setPrinting(false);
     script("GameMain", "GameMain = GameMain or {}\nfunction GameMain.Start() end");
     start(Options::read({"--scripts", folder / "scripts", "--data", folder.path(), "--step", text::of(step)}));
+    World::frame();  // of the first scene
+    Background::finishReady();
+    Scenes::switchReady();
 }
 
 Game::~Game() {

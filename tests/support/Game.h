@@ -6,6 +6,7 @@
 namespace dorvo::testing {
 
 /// The app in the test's own process: the main scene, and a folder of scripts that a test fills before its frames.
+/// The scripts start in the fifth.
 struct Game {
     explicit Game(double step = 0.0333);
     ~Game();

@@ -6,6 +6,8 @@ namespace dorvo {
 
 void CrashService::start(const std::string&) { log::information("crash service: started"); }
 void CrashService::setUserId(const std::string&) {}
+void CrashService::setAppVersion(const std::string& version) { writeLine("app version " + version); }
+
 void CrashService::catchExceptions() {
     static const int listener = log::listen([](const log::Line& line) {
         if (line.kind == log::Kind::exception) report(line.message, "", line.stack);

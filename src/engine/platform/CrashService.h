@@ -9,6 +9,7 @@ class CrashService {
 public:
     static void start(const std::string& applicationId);
     static void setUserId(const std::string& id);
+    static void setAppVersion(const std::string& version);
     static void setDebugMode(bool) {}
     /// Reports what leaves a hook, a routine or a worker by itself.
     static void catchExceptions();

@@ -110,7 +110,12 @@ void Loading_base::endCheck2() {
 void Loading_base::handBack() {
     showLineButton(false);
     DorvoCore::clientVersion->writeToCacheAfterUpdate4();
-    parserAllPath();
+    try {
+        parserAllPath();
+    } catch (const Error& error) {
+        LogError("the expansion can't be read", error.what());
+        return showErrorCon1233();
+    }
     updateStage().loadPatches(true);
 }
 

@@ -50,17 +50,27 @@ struct CachedPackages {
     }
 };
 
+bool parses(const std::string& package) {
+    try {
+        return UpdateVerControl::parserPath(package, false, false, false) != UpdateVerControl::badIndex;
+    } catch (const Error& error) {
+        DorvoDebug::LogError(package, error.what());
+        return false;
+    }
+}
+
 /// A release identity that was started with loose scripts has them in the archive's place.
 void cacheLooseScripts() {
     const std::string folder = LuaConst::luaDir();
+    const Ref<LuaState> compiler = DorvoCore::useNewLuaLoader() ? LuaScriptMgr::Instance->getLuaState() : nullptr;
     for (const Ref<FileEntry>& file : Files::list(folder, true)) {
         if (file->isFolder || file->extension() != ".lua") continue;
         const std::string below = file->path.substr(file->path.find_first_not_of('/', folder.size()));
         const std::string name = text::replace(below.substr(0, below.size() - 4), "/", ".");
         const Bytes source = Files::read(file->path);
         try {
-            if (!DorvoCore::useNewLuaLoader()) DorvoLuaInit::addLuaByte(name, source);
-            else DorvoLuaInit::addLuaCacheNew(name, LuaScriptMgr::Instance->getLuaState()->compile(view(source), "@" + name));
+            if (compiler) DorvoLuaInit::addLuaCacheNew(name, compiler->compile(view(source), "@" + name));
+            else DorvoLuaInit::addLuaByte(name, source);
         } catch (const ScriptError& error) {
             DorvoDebug::LogError("not read lua", name, error.what());
         }
@@ -167,9 +177,6 @@ bool ScriptCacheStep::parsePackages() {
     reportStep(Steps::start_parse_patches);
     WatchFun::start();
     Loading::setLabelText(DorvoLang::s19 + "...", false);
-    auto parses = [](const std::string& path) {
-        return UpdateVerControl::parserPath(path, false, false, false) != UpdateVerControl::BADINDEX;
-    };
     const CachedPackages packages(updateStage().packageFolder());
     if (!packages.whole.empty() && !parses(packages.whole.rbegin()->second)) return false;
     for (const auto& [number, path] : packages.series)
