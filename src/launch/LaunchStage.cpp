@@ -9,7 +9,7 @@
 #include "launch/Loading.h"
 #include "resources/DorvoLoader.h"
 #include "resources/EngObjectEnum.h"
-#include "sdk/GameCustomBehaviourEventContants.h"
+#include "sdk/CollectionContants.h"
 #include "sdk/GameReport.h"
 #include "services/DorvoLuaIO.h"
 #include "ui/DorvoConfirmWinData.h"
