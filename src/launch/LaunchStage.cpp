@@ -19,7 +19,7 @@
 namespace dorvo {
 namespace {
 
-constexpr std::int32_t launchEvent = GameCustomBehaviourEventContants::behEvt_enterGame;
+constexpr std::int32_t launchEvent = Tolvane::GameCustomBehaviourEventContants::behEvt_enterGame;
 
 Ref<DorvoConfirmWinData> dialog(const std::string& text, const auto& yes) {
     Ref<DorvoConfirmWinData> request = create<DorvoConfirmWinData>();
@@ -28,6 +28,14 @@ Ref<DorvoConfirmWinData> dialog(const std::string& text, const auto& yes) {
     request->okBtnClickCall = yes.action;
     request->okBtnArgs = yes.argument;
     return request;
+}
+
+/// A download can recover before the dialog about its failure is even there.
+Routine closeOnceLoaded(std::int32_t id) {
+    while (DorvoPopupwinManager::Instance()->isPendingById(id)) {
+        co_await nextFrame();
+    }
+    DorvoPopupwinManager::Instance()->closePopwinByPopId(id);
 }
 
 }  // namespace
@@ -65,7 +73,7 @@ std::int32_t LaunchStage::ask(const std::string& text, const Choice& yes, const 
 }
 
 void LaunchStage::close(std::int32_t& slot) {
-    if (slot != closed) DorvoPopupwinManager::Instance()->closePopwinByPopId(std::exchange(slot, closed));
+    if (slot != closed) RoutineQueue::start(closeOnceLoaded(std::exchange(slot, closed)));
 }
 
 void LaunchStage::moveBar(float value, float seconds) {

@@ -73,11 +73,15 @@ void Loading::removeAllCache() {
     const std::string& cache = CacheFolder::path;
     if (cache.empty()) return;  // these would be folders at the root
     // The configuration first: without it a start that comes after a kill deletes the rest.
-    DorvoIO::DeleteDir(cache + "/config", false);
-    DorvoIO::DeleteDir(cache + "/update", false);
+    deleteFolder(cache + "/config");
+    deleteFolder(cache + "/update");
     if (!DorvoVer::luaFromOBB()) DorvoIO::DeleteFile(cache + "/lua.zip");
     for (const char* file : {"/Patches.json", "/ploy.zip", "/ploy/ployMenu.xml"}) DorvoIO::DeleteFile(cache + file);
-    DorvoIO::DeleteDir(cache + "/ploy/ploy", true);
+    if (DorvoIO::exitDir(cache + "/ploy/ploy")) DorvoIO::DeleteDir(cache + "/ploy/ploy", true);
+}
+
+void Loading::deleteFolder(const std::string& path) {
+    if (DorvoIO::exitDir(path)) DorvoIO::DeleteDir(path, false);
 }
 
 void Loading::markFirstInstall() { isFirstInstall = DorvoLuaIO::isFirstInstall = true; }

@@ -37,6 +37,8 @@ public:
 
     /// Deletes what the launch keeps in the cache, so that the next one begins with what the app ships.
     static void removeAllCache();
+    /// With all in it. One that is missing is worth no warning.
+    static void deleteFolder(const std::string& path);
     /// From now on the cache counts as empty.
     static void markFirstInstall();
 

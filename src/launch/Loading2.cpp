@@ -41,7 +41,7 @@ void Loading2::unziplua(const std::string& configuration) {
     if (!ToolUtils::isRelease() || DorvoVer::luaFromOBB()) return;
 
     const std::string source = DorvoServices::lua + "lua.zip", target = DorvoServices::cacheFold + "/lua.zip";
-    DorvoIO::DeleteDir(DorvoServices::cacheFold + "/lua", false);
+    Loading::deleteFolder(DorvoServices::cacheFold + "/lua");
     DorvoIO::DeleteFile(target);
     if (DorvoVer::luaFromEXP() || !LuaConst::looseScripts.empty()) return;
     trace("解压luazip", source, target);

@@ -82,6 +82,7 @@ public:
     // Questions.
     bool isOpen(const DorvoPopupwin& window) const;
     bool isPending(const std::string& sign) const;
+    bool isPendingById(std::int32_t id) const;
     /// Open and active.
     bool checkOpenPopwin(const std::string& sign) const;
     bool getMaxSortPopIsFullscreen() const;

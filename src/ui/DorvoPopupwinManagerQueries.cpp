@@ -62,6 +62,10 @@ bool DorvoPopupwinManager::isOpen(const DorvoPopupwin& window) const {
     return std::ranges::any_of(open_, [&](const Open& open) { return open.window.behind() == &window; });
 }
 
+bool DorvoPopupwinManager::isPendingById(std::int32_t id) const {
+    return std::ranges::any_of(pending_, [&](const Pending& pending) { return pending.id == id; });
+}
+
 bool DorvoPopupwinManager::isPending(const std::string& sign) const {
     return std::ranges::count(pending_, sign, &Pending::key) > 0;
 }

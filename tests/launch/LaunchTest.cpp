@@ -9,6 +9,7 @@
 #include "config/DorvoServices.h"
 #include "config/PackConfig.h"
 #include "engine/data/Checksum.h"
+#include "engine/drawing/Camera.h"
 #include "engine/drawing/Screen.h"
 #include "engine/files/Files.h"
 #include "engine/input/Input.h"
@@ -28,8 +29,8 @@
 #include "support/ContentServer.h"
 #include "support/Frames.h"
 #include "support/Program.h"
+#include "ui/DorvoPopupwin.h"
 #include "ui/DorvoPopupwinManager.h"
-#include "ui/popups/DorvoPopupwin.h"
 #include "update/UpdateVerControl.h"
 #include "update/VersionListVO.h"
 

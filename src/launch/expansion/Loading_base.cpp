@@ -44,7 +44,7 @@ std::string allVersionsFolder() { return DorvoServices::cacheFold + "/exp"; }
 std::string versionFolder() { return allVersionsFolder() + "/" + DorvoCore::packclientVersion->APPVERSION; }
 
 void deleteAllVersions() {
-    if (!DorvoServices::cacheFold.empty()) DorvoIO::DeleteDir(allVersionsFolder(), false);  // else one at the root
+    if (!DorvoServices::cacheFold.empty()) Loading::deleteFolder(allVersionsFolder());  // else one at the root
 }
 
 std::string localStamp() {

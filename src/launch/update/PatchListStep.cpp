@@ -152,7 +152,7 @@ void PatchListStep::onLoaderComplete23(const std::string& text) {
     trace("MaxVersion", newest, cached->res_v, ToolUtils::isRelease2());
     if (newest == 0) {
         cached->writeToCacheAfterUpdate(0, true);
-        DorvoIO::DeleteDir(DorvoServices::cacheFold + "/update", false);
+        Loading::deleteFolder(DorvoServices::cacheFold + "/update");
     }
     bool isChecked = newest >= std::max(cached->res_v, 1) && !DorvoCore::noNeedUpdate &&
                      DorvoCore::httpVersion->isOpen(EngObjectEnum::flag_76);
