@@ -19,7 +19,7 @@
 #include "sdk/GameReport.h"
 #include "sdk/SDK.h"
 #include "sdk/SDKEventManager.h"
-#include "ui/widgets/DorvoProgressBar.h"
+#include "ui/widgets/controls/DorvoProgressBar.h"
 #include "update/UpdateVerControl.h"
 
 namespace dorvo {

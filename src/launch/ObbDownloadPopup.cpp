@@ -9,7 +9,7 @@
 #include "launch/Loading.h"
 #include "sdk/SDKEventManager.h"
 #include "ui/widgets/DorvoButton.h"
-#include "ui/widgets/DorvoProgressBar.h"
+#include "ui/widgets/controls/DorvoProgressBar.h"
 
 namespace dorvo {
 namespace {

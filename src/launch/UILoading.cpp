@@ -14,9 +14,9 @@
 #include "launch/Loading.h"
 #include "ui/DorvoUIRoot.h"
 #include "ui/widgets/DorvoButton.h"
-#include "ui/widgets/DorvoCheckBox.h"
-#include "ui/widgets/DorvoProgressBar.h"
 #include "ui/widgets/DorvoText.h"
+#include "ui/widgets/controls/DorvoCheckBox.h"
+#include "ui/widgets/controls/DorvoProgressBar.h"
 #include "update/VersionListVO.h"
 
 namespace dorvo {
@@ -79,7 +79,6 @@ void UILoading::onEnd() {
 void UILoading::setProgress(float value, bool tween, float time) {
     if (!m_progressBar() || !isFinite(value)) return;  // none of no files
     if (tween) return m_progressBar()->tweenToVal(value, time);
-    m_progressBar()->stopTween();
     m_progressBar()->setValue(value);
 }
 

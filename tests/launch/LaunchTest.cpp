@@ -102,7 +102,7 @@ struct LaunchTest : ::testing::Test {
     static void answer(const std::string& button) {
         Ref<DorvoPopupwin> asking = dialog();
         tap(asking->sceneObject(), button);
-        EXPECT_TRUE(framesUntil([&] { return dialog() != asking || World::isQuitting(); }, 30));
+        EXPECT_TRUE(framesUntil([&] { return !asking || World::isQuitting(); }, 30));
     }
     /// Lets the time-outs of so many seconds run out.
     static void skip(int seconds) {
@@ -397,9 +397,10 @@ TEST_F(ExpansionTest, TheFirstSceneWaitsForTheStoresFiles) {
                     "speed": "0", "percent": "-16", "status": "0", "code": "0"}}}})");
     launchPacked(R"("n_Pack_Mode": 2)");
     runFor(0.1);
-    Ref<SceneObject> again = SceneObject::find("UI Root/obbdownloadPopWin/btnMin2");
-    ASSERT_TRUE(again);
-    EXPECT_FALSE(SceneObject::find("UI Root/obbdownloadPopWin/btnMin"));
+    const Ref<SceneObject> popup = SceneObject::find("UI Root/obbdownloadPopWin");
+    const Ref<SceneObject> again(&popup->transform().find("btnMin2")->sceneObject());
+    ASSERT_TRUE(again->isActiveInHierarchy());
+    EXPECT_FALSE(popup->transform().find("btnMin")->sceneObject().isActive());
     phoneSays(R"({"replies": {"doCheckObb": {"code": "100", "msg": "", "obj": {"totalSize": "9", "currentSize": "9",
                   "speed": "0", "percent": "100%", "status": "0", "code": "0"}}}})");
     const Vector2 point = Vector2(320, 568) + again->rectTransform()->anchoredPosition();
