@@ -10,6 +10,7 @@ public:
     GameuiPanel() { log::notBuiltYet("GameuiPanel"); }
     static void addSocket(const std::string& host, std::int32_t port) { log::notBuiltYet("GameuiPanel::addSocket"); }
     static void describe(ClassOf<GameuiPanel>& it) { it.extends<DorvoBehaviour>(); }
+    static void addReportURL(const std::string& url) { log::notBuiltYet("GameuiPanel::addReportURL"); }
 };
 
 }  // namespace dorvo
