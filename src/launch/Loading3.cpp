@@ -98,8 +98,10 @@ void Loading3::loadPackageConfig() {
     if (!reads(*DorvoCore::packclientVersion.get(), &VersionListVO::parser, text)) return _restartGame();
     reportStep(Steps::after_load_app_conf);
     moveBar(0.1f, 0.5f);
-    if (Loading::isFirstInstall) Loading::Instance()->ld2->writeApkVersionToCache();
-    else loadCacheVersion();
+    if (Loading::isFirstInstall)
+        Loading::Instance()->ld2->writeApkVersionToCache();
+    else
+        loadCacheVersion();
 }
 
 void Loading3::loadCacheVersion() {
@@ -133,8 +135,10 @@ void Loading3::_restartGame() {
     DorvoCore::httpVersion = create<VersionListVO>();
     ResManager::removeByType(EngObjectEnum::TextAsset_t);
     SharedObject::remove("createRoleScene");
-    if (++restarts_ > silentRepeats) enterGameCheckNet({this, &Loading3::restartAgain});
-    else setTimeout({this, &Loading3::later_init}, 1, "LoadingScene");
+    if (++restarts_ > silentRepeats)
+        enterGameCheckNet({this, &Loading3::restartAgain});
+    else
+        setTimeout({this, &Loading3::later_init}, 1, "LoadingScene");
 }
 
 void Loading3::later_init(const Arguments&) {
@@ -153,10 +157,14 @@ bool Loading3::restartAgain(const Value&) {
 
 void Loading3::loadHttpVersion() {
     report("loadHttpVersion");
-    if (DorvoCore::isTest3()) return ParseXml(packagedText("config/clientConf")) ? ParserXML2() : onLoadError();
+    const std::vector<std::string> all = mirrors();
+    if (DorvoCore::isTest3()) {
+        // Nobody is asked. But without a host `res_url` would be "/res", and match the app's own paths.
+        if (!all.empty()) DorvoServices::clientConfURL = "http://" + all.front();
+        return ParseXml(packagedText("config/clientConf")) ? ParserXML2() : onLoadError();
+    }
     if (!DorvoCore::httpVersion->app_version.empty()) return ParserXML2();
     endAttempt();
-    const std::vector<std::string> all = mirrors();
     if (all.empty()) return _restartGame();
 
     const VersionListVO& app = *DorvoCore::packclientVersion.get();
@@ -294,8 +302,10 @@ void Loading3::ParserXML2() {
     }
     CrashReporter::start();
     Tolvane::SDKEventManager::useRGX(remote.app_use_rgx);
-    if (DorvoCore::IsTest()) updateStage().init();
-    else ApplyIDFA();
+    if (DorvoCore::IsTest())
+        updateStage().init();
+    else
+        ApplyIDFA();
 }
 
 void Loading3::ApplyIDFA() {

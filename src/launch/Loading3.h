@@ -56,9 +56,9 @@ private:
     std::vector<Ref<DorvoLoader>> httploaders;  // of this attempt
     std::size_t mirrorsLeft_ = 0;
     bool hasUnreadableAnswer_ = false;
-    bool onLoaderComplete_bool = false;         // an answer was taken
-    std::int32_t _loadHttpVersion_n = 0;        // the time-out of the attempt
-    std::int32_t loadClientConf_loadn = 0;      // attempts that had only unreadable answers
+    bool onLoaderComplete_bool = false;     // an answer was taken
+    std::int32_t _loadHttpVersion_n = 0;    // the time-out of the attempt
+    std::int32_t loadClientConf_loadn = 0;  // attempts that had only unreadable answers
     std::int32_t restarts_ = 0;
     std::int32_t confirmWin_n = closed;
     bool waitsForTracking_ = false, waitsForSDK_ = false;

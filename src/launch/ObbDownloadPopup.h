@@ -41,7 +41,7 @@ private:
 
     WidgetPart<Text> pretxt{this, "txtinfo"}, txtprogress{this, "txtprogress"};
     WidgetPart<DorvoProgressBar> progressBar{this, "progressBar"};
-    WidgetPart<DorvoButton> btnui{this, "btnMin"};                                   // quits, where nothing else helps
+    WidgetPart<DorvoButton> btnui{this, "btnMin"};                               // quits, where nothing else helps
     WidgetPart<DorvoButton> btnui2{this, "btnMin2"}, btnui3{this, "btnCancel"};  // check again, or quit
 };
 

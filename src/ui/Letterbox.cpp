@@ -38,7 +38,8 @@ Letterbox::Blocks Letterbox::findBlocks(const char* first, const char* second) c
     auto blockAt = [&](const Ref<Transform>& place) {
         Block block{as<RectTransform>(place), as<RectTransform>(place->find("img"))};
         if (auto* image = place->sceneObject().get<Image>()) image->setMaterial(plain);
-        if (auto* image = block.picture ? block.picture->sceneObject().get<RawImage>() : nullptr) image->setMaterial(raw);
+        if (auto* image = block.picture ? block.picture->sceneObject().get<RawImage>() : nullptr)
+            image->setMaterial(raw);
         return block;
     };
     return {blockAt(one), blockAt(other)};

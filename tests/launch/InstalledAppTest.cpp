@@ -26,8 +26,8 @@ struct InstalledApp {
         published = server.publish();
     }
     std::vector<std::string> arguments(int frames = 1800) const {
-        return {"--headless", "--living", "--frames", std::to_string(frames), "--platform", platform,
-                "--content", server.app(), "--data", data.path()};
+        return {"--headless", "--living", "--frames", std::to_string(frames), "--platform", platform, "--content",
+                server.app(), "--data",   data.path()};
     }
     /// What it has printed. A start that comes to a dialog prints nothing.
     std::string play() {
@@ -135,12 +135,23 @@ struct KilledAppTest : InstalledApp, ::testing::TestWithParam<int> {
         const std::string& path = files[any(std::size(files))];
         HttpAnswer answer = server.http.file(path);
         switch (any(6)) {
-            case 0: answer = {"<html>Welcome to our hotel</html>"}; break;
-            case 1: answer = {R"({"error": "busy"})"}; break;
-            case 2: answer.breakAfter = answer.body.size() / 2; break;
-            case 3: answer.pauseAfter = answer.body.size() / 2, answer.pause = 30; break;
-            case 4: answer.flipAt = path.ends_with(".pkg") ? any(answer.body.size()) : 0; break;
-            default: break;  // or in none
+            case 0:
+                answer = {"<html>Welcome to our hotel</html>"};
+                break;
+            case 1:
+                answer = {R"({"error": "busy"})"};
+                break;
+            case 2:
+                answer.breakAfter = answer.body.size() / 2;
+                break;
+            case 3:
+                answer.pauseAfter = answer.body.size() / 2, answer.pause = 30;
+                break;
+            case 4:
+                answer.flipAt = path.ends_with(".pkg") ? any(answer.body.size()) : 0;
+                break;
+            default:
+                break;  // or in none
         }
         server.http.answer(path, answer);
     }

@@ -412,8 +412,14 @@ TEST_F(ExpansionTest, TheFirstSceneWaitsForTheStoresFiles) {
 }
 
 TEST(ExpansionLabelTest, EachRegionHasItsForm) {
-    DorvoLang::s7 = "Get", DorvoLang::s703 = "in ", DorvoLang::s700 = "ages", DorvoLang::s701 = "m", DorvoLang::s702 = "s";
-    struct { const char* region; std::int32_t speed; Value left; const char* label; } cases[] = {
+    DorvoLang::s7 = "Get", DorvoLang::s703 = "in ", DorvoLang::s700 = "ages", DorvoLang::s701 = "m",
+    DorvoLang::s702 = "s";
+    struct {
+        const char* region;
+        std::int32_t speed;
+        Value left;
+        const char* label;
+    } cases[] = {
         {"KVRT_tw_tw", 0, {}, "Get...(exp.pkg)  25%"},
         {"KVRT_tw_tw", 9, {}, "Get...(exp.pkg)  / 25% / "},
         {"KVRT_tw_tw", 9, 3600, "Get...(exp.pkg)  / 25% / in 60m0s"},

@@ -108,6 +108,7 @@ TEST(GameReportTest, StepsGoForwardOnlyAndAreSavedBeforeTheyLeave) {
     testing::HttpServer server;
     log::setPrinting(false);
     start(Options::read({"--platform", "android", "--data", folder.path(), "--size", "640x1136"}));
+    DorvoVer::pfcode = "dorvo";  // as the first scene finds it
     testing::RecordingSDK& phone = testing::RecordingSDK::install();
     phone.values = {{"DeviceID", "d9"}, {"DeviceModel", "P7"}, {"SystemVersion", "9"}};
     DeviceFacts::set("operatingSystem", "OS 9 / API-28");

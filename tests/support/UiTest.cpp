@@ -6,6 +6,7 @@
 #include "engine/log/Log.h"
 #include "engine/script/ScriptFunction.h"
 #include "engine/script/ScriptState.h"
+#include "resources/ResManager.h"
 #include "script/LuaScriptMgr.h"
 #include "script/LuaState.h"
 #include "support/Frames.h"
@@ -18,6 +19,7 @@ UiTest::UiTest() {
     Screen::setSize(DorvoUIRoot::c_DesignScreenWidth, DorvoUIRoot::c_DesignScreenHeight);
     EXPECT_TRUE(framesUntil([] { return DorvoEngConfig::scriptsStarted; }, 30));
     EXPECT_TRUE(framesUntil([] { return DorvoUIRoot::Instance()->getUILoading() != nullptr; }, 30));
+    ResManager::laterDisposeResBool = false;  // what is let go goes at once, unless a test wants the countdown
     LoginScreens::hideLoadingScreen();
     GameMain::Instance()->login.hideAnimation();
     canvas = SceneObject::makeRect("canvas", DorvoUIRoot::Instance()->sceneContainer->rectTransform());

@@ -18,9 +18,9 @@ void Loading5::init() {
 
 std::vector<Loading5::Package> Loading5::packages() const {
     const VersionListVO& app = *DorvoCore::packclientVersion.get();
-    return {{"main.pkg", app.pkgSize_obb_main, app.pkgByteSize_obb_main, app.pkgCrc_obb_main, app.pkgCrcs_obb_main},
-            {"patch.pkg", app.pkgSize_obb_patch, app.pkgByteSize_obb_patch, app.pkgCrc_obb_patch,
-             app.pkgCrcs_obb_patch}};
+    return {
+        {"main.pkg", app.pkgSize_obb_main, app.pkgByteSize_obb_main, app.pkgCrc_obb_main, app.pkgCrcs_obb_main},
+        {"patch.pkg", app.pkgSize_obb_patch, app.pkgByteSize_obb_patch, app.pkgCrc_obb_patch, app.pkgCrcs_obb_patch}};
 }
 
 double Loading5::totalSize() const {

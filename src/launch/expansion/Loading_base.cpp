@@ -165,8 +165,10 @@ Routine Loading_base::check(Ref<Loading_base> self, std::string path) {
 
 void Loading_base::downNewRes() {
     report("downNewRes");
-    if (updateStage().getCDN().empty()) updateStage().showErrorCon2();
-    else openDownloadConfirm();
+    if (updateStage().getCDN().empty())
+        updateStage().showErrorCon2();
+    else
+        openDownloadConfirm();
 }
 
 void Loading_base::openDownloadConfirm() {
@@ -270,7 +272,8 @@ void Loading_base::reportSpeed(const DorvoEvent& progress) {
     nLastPatchReportTime = Clock::realTime();
     const std::string id = progress.data4.toText();
     const std::string info = text::of(std::nearbyint(std::exchange(pkgSizeDelta, 0) / speedReportPause)) + ":" +
-                             percent(progress.data3.single()) + ":" + std::to_string(done) + ":" + std::to_string(total);
+                             percent(progress.data3.single()) + ":" + std::to_string(done) + ":" +
+                             std::to_string(total);
     trace("strPatchId : " + id + ", nPatchSize : " + std::to_string(total) + ", strSpeedInfo : " + info);
     CollectionManager::OnPatchDownloadProgress(id, total, info);
     reportStep(Steps::expPkg_load_progress, progress.data2.toText());

@@ -78,8 +78,8 @@ private:
     bool loadEndBool = false;           // the current package is complete
     std::int32_t downNewRes_total = 0;  // starts so far
     double nLastPatchReportTime = 0;
-    std::int64_t pkgSizeDelta = 0;      // KiB since then
-    double preFreshTime = 0;            // of the last label, where they come only once a second
+    std::int64_t pkgSizeDelta = 0;  // KiB since then
+    double preFreshTime = 0;        // of the last label, where they come only once a second
 };
 
 }  // namespace dorvo

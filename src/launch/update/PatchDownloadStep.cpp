@@ -48,8 +48,10 @@ void PatchDownloadStep::_startDownLoadPKg() {
     if (lastInstalled() >= newest || DorvoCore::noNeedUpdate) return updateStage().scriptCache->cacheLuaZip();
     updateStage().warnOfLittleRoom();
     if (Loading::isFirstInstall) Tolvane::SDKEventManager::AppflyerTrackSelfDefine("update_1");
-    if (lastInstalled() > 0) downAllRes();
-    else downNewRes("0_" + std::to_string(newest));
+    if (lastInstalled() > 0)
+        downAllRes();
+    else
+        downNewRes("0_" + std::to_string(newest));
 }
 
 void PatchDownloadStep::downNewRes(const std::string& name) {
@@ -283,8 +285,10 @@ bool PatchDownloadStep::tryAgain(const Value&) {
     report(downNewResBool ? "try_downNewRes" : "try_qonLoadError");
     confirmWin_n5 = closed;
     downNewRes_total = 1;
-    if (downNewResBool) _downNewRes(package_);
-    else _downAllRes({});
+    if (downNewResBool)
+        _downNewRes(package_);
+    else
+        _downAllRes({});
     return true;
 }
 

@@ -46,9 +46,9 @@ private:
     void showErrorCon1233();
     bool tryAgain(const Value&);
 
-    std::string package_;              // "0_7" or "8"
-    bool downNewResBool = false;       // it is a whole one
-    std::int32_t downNewRes_total = 0; // starts so far; the first may be answered by the caches on the way
+    std::string package_;               // "0_7" or "8"
+    bool downNewResBool = false;        // it is a whole one
+    std::int32_t downNewRes_total = 0;  // starts so far; the first may be answered by the caches on the way
     std::int32_t error13_total = 0;
     double nLastPatchReportTime = 0;
 };

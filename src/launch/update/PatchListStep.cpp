@@ -52,8 +52,10 @@ void PatchListStep::loadPatches2() {
     }
     bool isCurrent = !loadPatches_force && DorvoCore::httpVersion->res_version == DorvoCore::clientVersion->res_version;
     const std::string text = isCurrent ? DorvoIO::readFile(cachedList()) : "";
-    if (text.empty()) request();
-    else onLoaderComplete23(text);
+    if (text.empty())
+        request();
+    else
+        onLoaderComplete23(text);
 }
 
 void PatchListStep::request() {
@@ -156,21 +158,27 @@ void PatchListStep::onLoaderComplete23(const std::string& text) {
     }
     bool isChecked = newest >= std::max(cached->res_v, 1) && !DorvoCore::noNeedUpdate &&
                      DorvoCore::httpVersion->isOpen(EngObjectEnum::flag_76);
-    if (isChecked) checkCachedPackages();
-    else updateStage().download->_startDownLoadPKg();
+    if (isChecked)
+        checkCachedPackages();
+    else
+        updateStage().download->_startDownLoadPKg();
 }
 
 void PatchListStep::checkCachedPackages() {
     Loading::setLabelText(DorvoLang::s14 + "...", false);
-    if (DorvoCore::httpVersion->isOpen(EngObjectEnum::flag_68)) PkgCrcQueue::check(updateStage().packageFolder());
-    else ThreadManager::Instance()->pkgCRC_check(updateStage().appVer);
+    if (DorvoCore::httpVersion->isOpen(EngObjectEnum::flag_68))
+        PkgCrcQueue::check(updateStage().packageFolder());
+    else
+        ThreadManager::Instance()->pkgCRC_check(updateStage().appVer);
 }
 
 void PatchListStep::afterPKg_CRC(std::int32_t result) {
     report("afterPKg_CRC");
     PatchDownloadStep& download = *updateStage().download;
-    if (result == 0) download._startDownLoadPKg();
-    else updateStage().showErrorCon32();
+    if (result == 0)
+        download._startDownLoadPKg();
+    else
+        updateStage().showErrorCon32();
     CollectionManager::OnPatchCrcValid(download.url(), result == 0 ? "crc success" : "crc fail");
 }
 

@@ -28,9 +28,9 @@ private:
     void checkCachedPackages();
 
     Ref<DorvoLoader> loader;
-    bool loadPatches_force = false;    // no cache is believed, here or on the way
-    std::int32_t Patches_loadN = 0;    // failures so far
-    std::int32_t patches_time_n = 0;   // the time-out
+    bool loadPatches_force = false;   // no cache is believed, here or on the way
+    std::int32_t Patches_loadN = 0;   // failures so far
+    std::int32_t patches_time_n = 0;  // the time-out
     std::int32_t confirmWin_n2 = closed;
 };
 

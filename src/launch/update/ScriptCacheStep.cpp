@@ -69,8 +69,10 @@ void cacheLooseScripts() {
         const std::string name = text::replace(below.substr(0, below.size() - 4), "/", ".");
         const Bytes source = Files::read(file->path);
         try {
-            if (compiler) DorvoLuaInit::addLuaCacheNew(name, compiler->compile(view(source), "@" + name));
-            else DorvoLuaInit::addLuaByte(name, source);
+            if (compiler)
+                DorvoLuaInit::addLuaCacheNew(name, compiler->compile(view(source), "@" + name));
+            else
+                DorvoLuaInit::addLuaByte(name, source);
         } catch (const ScriptError& error) {
             DorvoDebug::LogError("not read lua", name, error.what());
         }
@@ -124,8 +126,10 @@ void ScriptCacheStep::onLoaderComplete4(DorvoEvent& event) {
     report("onLoaderComplete4");
     if (Ref<Dictionary> scripts = event.data.as<ResTempData>()->data.as<Dictionary>()) {
         for (auto& [name, script] : scripts->entries) {
-            if (DorvoCore::useNewLuaLoader()) DorvoLuaInit::addLuaCacheNew(name.text(), script.as<ScriptFunction>());
-            else DorvoLuaInit::addLuaByte(name.text(), script.bytes());
+            if (DorvoCore::useNewLuaLoader())
+                DorvoLuaInit::addLuaCacheNew(name.text(), script.as<ScriptFunction>());
+            else
+                DorvoLuaInit::addLuaByte(name.text(), script.bytes());
         }
     }
     drop(loader);
@@ -151,8 +155,10 @@ void ScriptCacheStep::cacheZip() {
         return finish();
     }
     LoginScreens::setProgress(0.7f, true, 8);
-    if (checkPKG2() && parsePackages()) addLuaCache();
-    else updateStage().showErrorCon32();
+    if (checkPKG2() && parsePackages())
+        addLuaCache();
+    else
+        updateStage().showErrorCon32();
 }
 
 /// Whether a whole package and a series without gaps lead up to `res_v`. What lies beyond it is left from an install
@@ -194,8 +200,10 @@ void ScriptCacheStep::addLuaCache() {
         "afterParserLua", RequestMessageQueue::QueueCallback(this, &ScriptCacheStep::afterParserLua));
     unBytesTh = create<UnBytesThread>();
     unBytesTh->completeCall = Loading1::delDictQueue;
-    if (compiles) unBytesTh->run2();
-    else unBytesTh->run1();
+    if (compiles)
+        unBytesTh->run2();
+    else
+        unBytesTh->run1();
 }
 
 void ScriptCacheStep::afterParserLua(const Ref<Object>&, const Value&) {

@@ -78,8 +78,10 @@ void ServerListStep::request() {
 void ServerListStep::onDownloaded(DorvoEvent&) {
     report(serverlist_loadn > 0 ? "loadServerListEnd22" : "loadServerListEnd2");
     trace(serverlist_loadn > 0 ? "loadServerList suc22" : "loadServerList suc11");
-    if (wantsZip()) unzipServerList();
-    else loadServerListEnd3();
+    if (wantsZip())
+        unzipServerList();
+    else
+        loadServerListEnd3();
 }
 
 void ServerListStep::unzipServerList() {
