@@ -24,8 +24,7 @@ void registerLoginAtlas() {
     DorvoThemeManager::putAtlas2("mainloginatlas", package->load<Object>(found == names.end() ? names[0] : *found));
 }
 
-Ref<UILoading> shownScreen() { return DorvoUIRoot::Instance() ? DorvoUIRoot::Instance()->getUILoading() : nullptr; }
-Ref<UILoading> screenForProgress() { return DorvoCore::showLoadProgressBool ? shownScreen() : nullptr; }
+Ref<UILoading> screenForProgress() { return DorvoCore::showLoadProgressBool ? UILoading::shown() : nullptr; }
 
 }  // namespace
 
@@ -95,7 +94,7 @@ void LoginScreens::addInfo(const std::string& info, bool stopTween) {
 }
 
 std::int32_t LoginScreens::chosenLine() {
-    Ref<UILoading> screen = shownScreen();
+    Ref<UILoading> screen = UILoading::shown();
     return screen ? screen->getSelectIndex() : 0;
 }
 

@@ -52,7 +52,9 @@ Ref<Texture2D> picture(std::int32_t index) {
 UILoading::UILoading() = default;
 UILoading::~UILoading() = default;
 
-Ref<UILoading> UILoading::shown() { return DorvoUIRoot::Instance() ? DorvoUIRoot::Instance()->getUILoading() : nullptr; }
+Ref<UILoading> UILoading::shown() {
+    return DorvoUIRoot::Instance() ? DorvoUIRoot::Instance()->getUILoading() : nullptr;
+}
 
 void UILoading::myAwake() {
     DorvoBehaviour::myAwake();

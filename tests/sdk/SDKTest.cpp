@@ -76,7 +76,10 @@ TEST_F(SDKTest, FactsAreAskedUntilTheDeviceHasAnswered) {
 }
 
 TEST_F(SDKTest, ItStartsOnce) {
-    lua("sdk.m_sdkInitSuccess = false");  // the launch has started it
+    SDK::instance->sceneObject().destroyNow();  // the launch has started that one
+    SceneObject::make("sdk")->add<SDK>();
+    lua("sdk = SDK.instance");
+    phone.take();
     Ref<VersionListVO> remote = DorvoCore::httpVersion.get();
     remote->twitter_callback_url = "t", remote->pre_status = "p", remote->fb_permissions = "f";
     remote->customer_email = remote->rw_permission = "", remote->open_third_login = "o";

@@ -108,9 +108,8 @@ TEST(GameReportTest, StepsGoForwardOnlyAndAreSavedBeforeTheyLeave) {
     testing::HttpServer server;
     log::setPrinting(false);
     start(Options::read({"--platform", "android", "--data", folder.path(), "--size", "640x1136"}));
-    DorvoVer::pfcode = "dorvo";  // as the first scene finds it
     testing::RecordingSDK& phone = testing::RecordingSDK::install();
-    phone.values = {{"DeviceID", "d9"}, {"DeviceModel", "P7"}, {"SystemVersion", "9"}};
+    phone.values = {{"DeviceID", "d9"}, {"DeviceModel", "P7"}, {"SystemVersion", "9"}, {"ChannelCode", "dorvo"}};
     DeviceFacts::set("operatingSystem", "OS 9 / API-28");
     DorvoCore::httpVersion->domain_gam = server.url("/steps");
     DorvoVer::setReportVersion("1.2.3");
