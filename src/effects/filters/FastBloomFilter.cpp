@@ -1,0 +1,144 @@
+#include "effects/filters/FastBloomFilter.h"
+
+#include <cmath>
+#include <numbers>
+
+#include "engine/drawing/Drawing.h"
+#include "engine/drawing/shaders/FilterShaders.h"
+#include "engine/object/Finite.h"
+
+namespace dorvo {
+namespace Tolvane {
+
+bool FastBloomFilter::EnableFastBloom(bool enable) {
+    material_ = switchedMaterial(enable, material_, "PostEffects/FastBloom");
+    if (material_) RebuildBloomData();
+    return IsFastBloomEnabled();
+}
+
+void FastBloomFilter::setLuminanceThreshold(float threshold) {
+    threshold_ = finite(threshold, "luminanceThreshold");
+    RebuildBloomData();
+}
+
+void FastBloomFilter::setDownSample(int divisor) {
+    downSample_ = std::max(divisor, 2);
+    RebuildBloomData();
+}
+
+void FastBloomFilter::setBlurSpread(float spread) {
+    blurSpread_ = finite(spread, "blurSpread");
+    RebuildBloomData();
+}
+
+void FastBloomFilter::setBloomTint(Color tint) {
+    tint_ = finite(tint, "bloomTint");
+    RebuildBloomData();
+}
+
+void FastBloomFilter::setGaussMultiplier(float multiplier) {
+    gaussMultiplier_ = finite(multiplier, "gaussMultiplier");
+    RebuildBloomData();
+}
+
+void FastBloomFilter::setGaussMean(float mean) {
+    gaussMean_ = finite(mean, "gaussMean");
+    RebuildBloomData();
+}
+
+void FastBloomFilter::setGaussStdDev(float deviation) {
+    gaussStdDev_ = finite(deviation, "gaussStdDev");
+    RebuildBloomData();
+}
+
+glm::ivec2 FastBloomFilter::cameraSize() const {
+    Rect pixels = camera_->pixelRect();
+    return {int(pixels.width), int(pixels.height)};
+}
+
+void FastBloomFilter::RebuildBloomData() {
+    if (!camera_) return;
+    builtFor_ = cameraSize();
+    glm::ivec2 reduced = builtFor_ / downSample_;
+    close_ = wide_ = {};
+    bool sound = std::min(reduced.x, reduced.y) >= 4 && gaussStdDev_ * gaussStdDev_ > 0;
+    if (!divisors_.passes(sound, "FastBloomFilter: gaussStdDev is 0, or downSample leaves no pixels")) return;
+    close_ = kernel(bloomSize0, reduced / 2, blurSpread_);
+    wide_ = kernel(bloomSize1, reduced / 4, 2 * blurSpread_);
+}
+
+FastBloomFilter::Kernel FastBloomFilter::kernel(int taps, glm::ivec2 size, float spread) const {
+    Kernel made;
+    float variance = gaussStdDev_ * gaussStdDev_;
+    float peak = gaussMultiplier_ / std::sqrt(2 * std::numbers::pi_v<float> * variance);
+    for (int reach = taps / 2, step = -reach; step <= reach; ++step) {
+        made.horizontal.push_back(step * spread / size.x);
+        made.vertical.push_back(step * spread / size.y);
+        float off = float(step) / reach - gaussMean_;
+        made.weights.push_back(peak * std::exp(-off * off / (2 * variance)));
+    }
+    return made;
+}
+
+void FastBloomFilter::Filter(const Ref<RenderTexture>& src, const Ref<RenderTexture>& dest) {
+    if (!material_ || !camera_) return;
+    if (cameraSize() != builtFor_) RebuildBloomData();
+    if (close_.weights.empty()) return Drawing::copy(src, dest);
+
+    material_->set("_BloomTint", tint_);
+    material_->set("_Threshold", threshold_);
+    int width = src->width() / downSample_, height = src->height() / downSample_;
+    BorrowedTexture bright("FastBloom DownSample", width, height);
+    Drawing::pass(src, bright.texture, *material_, BloomPass::bright);
+
+    BorrowedTexture close("FastBloom Bloom0", width / 2, height / 2);
+    setKernel(close_, "0");
+    blur(bright.texture, close.texture, BloomPass::closeBlur);
+
+    BorrowedTexture wide("FastBloom Bloom1", width / 4, height / 4);
+    setKernel(wide_, "1");
+    blur(close.texture, wide.texture, BloomPass::wideBlur);
+
+    material_->set("_BloomTex0", close.texture);
+    material_->set("_BloomTex1", wide.texture);
+    Drawing::pass(src, dest, *material_, BloomPass::glow);
+}
+
+void FastBloomFilter::setKernel(const Kernel& kernel, const std::string& number) {
+    material_->setNumbers("_HBloomOffsets" + number, kernel.horizontal);
+    material_->setNumbers("_VBloomOffsets" + number, kernel.vertical);
+    material_->setNumbers("_BloomWeights" + number, kernel.weights);
+}
+
+void FastBloomFilter::blur(const Ref<RenderTexture>& source, const Ref<RenderTexture>& target, int pass) {
+    BorrowedTexture across("FastBloom TempBlurRT", *target);
+    Drawing::pass(source, across.texture, *material_, pass);
+    Drawing::pass(across.texture, target, *material_, pass + 1);
+}
+
+void FastBloomFilter::describe(ClassOf<FastBloomFilter>& it) {
+    using Self = FastBloomFilter;
+    it.extends<Object>();
+    it.module("Tolvane");
+    it.constructor<>();
+    it.operation("InitCamera", &Self::InitCamera);
+    it.operation("GetCamera", &Self::GetCamera);
+    it.operation("EnableFastBloom", &Self::EnableFastBloom);
+    it.operation("IsFastBloomEnabled", &Self::IsFastBloomEnabled);
+    it.operation("EnableFilter", &Self::EnableFilter);
+    it.operation("Filter", &Self::Filter);
+    it.field("luminanceThreshold", &Self::luminanceThreshold, &Self::setLuminanceThreshold);
+    it.field("downSample", &Self::downSample, &Self::setDownSample);
+    it.field("blurSpread", &Self::blurSpread, &Self::setBlurSpread);
+    it.field("bloomTint", &Self::bloomTint, &Self::setBloomTint);
+    it.field("gaussMultiplier", &Self::gaussMultiplier, &Self::setGaussMultiplier);
+    it.field("gaussMean", &Self::gaussMean, &Self::setGaussMean);
+    it.field("gaussStdDev", &Self::gaussStdDev, &Self::setGaussStdDev);
+    it.holds(&Self::camera_, &Self::material_);
+}
+
+}  // namespace Tolvane
+
+DORVO_CLASS(Tolvane::FastBloomFilter);
+
+}  // namespace dorvo
