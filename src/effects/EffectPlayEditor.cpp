@@ -1,12 +1,17 @@
 #include "effects/EffectPlayEditor.h"
 
 #include "engine/drawing/ParticleSystem.h"
-#include "engine/log/Log.h"
+#include "engine/panels/Panel.h"
 #include "engine/scene/SceneObject.h"
 
 namespace dorvo {
 
-void EffectPlayEditor::onStart() { log::notBuiltYet("EffectPlayEditor's buttons"); }
+void EffectPlayEditor::onUpdate() {
+    Panel panel({0, 0, 200, 0});
+    panel.beginRow();
+    if (panel.button("pause", 60) && effect) pause();
+    if (panel.button("play", 60) && effect) play();
+}
 
 void EffectPlayEditor::pause() {
     for (const Ref<ParticleSystem>& system : effect->getBelow<ParticleSystem>(true)) system->pause();

@@ -5,7 +5,7 @@ namespace dorvo {
 
 class SceneObject;
 
-/// For artists: pauses and plays all particles of an effect.
+/// For artists: two buttons that pause and play all particles of an effect.
 class EffectPlayEditor : public Component {
 public:
     static void describe(ClassOf<EffectPlayEditor>& it);
@@ -13,7 +13,7 @@ public:
     void pause();
     void play();
 
-    void onStart() override;
+    void onUpdate() override;
 
     Ref<SceneObject> effect;
 };

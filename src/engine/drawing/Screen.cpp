@@ -5,6 +5,7 @@
 #include "engine/drawing/Target.h"
 #include "engine/drawing/frame/Rendering.h"
 #include "engine/object/ClassOf.h"
+#include "engine/panels/Panels.h"
 #include "engine/scene/World.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Graphic.h"
@@ -35,6 +36,7 @@ void rebuildGraphics() {
             settled = false;
             break;
         }
+        if (Panels::rebuild()) settled = false;
         if (settled) return;
     }
 }

@@ -10,6 +10,7 @@
 #include "engine/log/Log.h"
 #include "engine/net/WebRequest.h"
 #include "engine/object/ClassOf.h"
+#include "engine/panels/Panels.h"
 #include "engine/scene/WorldState.h"
 #include "engine/sound/SoundMixer.h"
 #include "engine/threads/Background.h"
@@ -78,6 +79,7 @@ void World::frame() {
     State& now = state();
     Clock::sample();
     Input::sample();
+    Panels::beginFrame();
     EventSystem::frame();
     WebRequest::deliverAll();
     Background::finishReady();

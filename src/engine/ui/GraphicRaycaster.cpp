@@ -1,6 +1,7 @@
 #include "engine/ui/GraphicRaycaster.h"
 
 #include "engine/object/ClassOf.h"
+#include "engine/panels/Panels.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Graphic.h"
 
@@ -42,6 +43,7 @@ std::vector<Candidate> under(Vector2 point) {
 std::vector<GraphicRaycaster::Hit> GraphicRaycaster::find(Vector2 point, const GraphicRaycaster* through,
                                                           bool firstOnly) {
     std::vector<Hit> hits;
+    if (Panels::covers(point)) return hits;
     for (auto& [graphic, camera] : under(point)) {
         if (!graphic || !graphic->isHit(point, camera.get()) || !graphic) continue;  // a filter may have ended it
         auto* raycaster = graphic->sceneObject().getAbove<GraphicRaycaster>();

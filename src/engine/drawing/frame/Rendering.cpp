@@ -4,6 +4,7 @@
 
 #include "engine/drawing/CameraHooks.h"
 #include "engine/drawing/Screen.h"
+#include "engine/panels/Panels.h"
 #include "engine/scene/World.h"
 
 namespace dorvo {
@@ -39,6 +40,7 @@ void Rendering::draw() {
     std::vector<Step> steps{Step::clearing(Screen::target().all(), Color32(0, 0, 0))};
     addViews(nullptr, steps);
     View::addScreenCanvases(steps);
+    Panels::addSteps(steps);
     if (Screen::target().show(std::move(steps))) Screen::drawn();
 
     for (const Ref<RenderTexture>& texture : borrowed_) RenderTexture::giveBack(texture);
