@@ -98,6 +98,7 @@ using Listed = ClassList<
     class DorvoPopupwin,
     class DorvoPopupwinData,
     class DorvoPopupwinManager,
+    class DorvoPostProcessComp,
     class DorvoProgressBar,
     class DorvoRotationCircle,
     class DorvoRotationCircleCell,
@@ -272,7 +273,11 @@ namespace Tolvane {
 // clang-format off
 using Listed = ClassList<
     class AppConfig2,
-    class AppConfigManager2>;
+    class AppConfigManager2,
+    class ColorGradingFilter,
+    class DofFilter,
+    class FastBloomFilter,
+    class PostProcessingEffect>;
 // clang-format on
 }  // namespace Tolvane
 

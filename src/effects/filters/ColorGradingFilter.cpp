@@ -68,7 +68,6 @@ void ColorGradingFilter::Filter(const Ref<RenderTexture>& src, const Ref<RenderT
 void ColorGradingFilter::describe(ClassOf<ColorGradingFilter>& it) {
     using Self = ColorGradingFilter;
     it.extends<Asset>();
-    it.module("Tolvane");
     it.constructor<>();
     it.operation("EnableColorGrading", &Self::EnableColorGrading);
     it.operation("IsColorGradingEnabled", &Self::IsColorGradingEnabled);

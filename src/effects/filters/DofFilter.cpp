@@ -1,7 +1,7 @@
 #include "effects/filters/DofFilter.h"
 
 #include "engine/drawing/Drawing.h"
-#include "engine/drawing/shaders/FilterShaders.h"
+#include "engine/drawing/FilterShaders.h"
 
 namespace dorvo {
 namespace Tolvane {
@@ -46,7 +46,6 @@ void DofFilter::blur(const Ref<RenderTexture>& image) {
 
 void DofFilter::describe(ClassOf<DofFilter>& it) {
     it.extends<Object>();
-    it.module("Tolvane");
     it.constructor<>();
     it.operation("InitCamera", &DofFilter::InitCamera);
     it.operation("GetCamera", &DofFilter::GetCamera);

@@ -4,7 +4,7 @@
 #include <numbers>
 
 #include "engine/drawing/Drawing.h"
-#include "engine/drawing/shaders/FilterShaders.h"
+#include "engine/drawing/FilterShaders.h"
 #include "engine/object/Finite.h"
 
 namespace dorvo {
@@ -119,7 +119,6 @@ void FastBloomFilter::blur(const Ref<RenderTexture>& source, const Ref<RenderTex
 void FastBloomFilter::describe(ClassOf<FastBloomFilter>& it) {
     using Self = FastBloomFilter;
     it.extends<Object>();
-    it.module("Tolvane");
     it.constructor<>();
     it.operation("InitCamera", &Self::InitCamera);
     it.operation("GetCamera", &Self::GetCamera);

@@ -64,7 +64,6 @@ void PostProcessingEffect::onRenderImage(const Ref<RenderTexture>& source, const
 void PostProcessingEffect::describe(ClassOf<PostProcessingEffect>& it) {
     using Self = PostProcessingEffect;
     it.extends<Component>();
-    it.module("Tolvane");
     it.field("UseFastBloom", &Self::UseFastBloom);
     it.field("UseColorGrading", &Self::UseColorGrading);
     it.field("UseDof", &Self::UseDof);

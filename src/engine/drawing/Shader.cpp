@@ -1,6 +1,10 @@
 #include "engine/drawing/Shader.h"
 
+#include <algorithm>
+#include <iterator>
+
 #include "engine/drawing/BuiltInShaders.h"
+#include "engine/drawing/FilterShaders.h"
 #include "engine/object/ClassOf.h"
 
 namespace dorvo {
@@ -10,6 +14,7 @@ std::vector<Ref<Shader>>& known() {
     static std::vector<Ref<Shader>> shaders;
     if (shaders.empty()) {
         shaders = builtInShaders();
+        std::ranges::copy(filterShaders(), std::back_inserter(shaders));
         Object::atEnd([] { shaders.clear(); });
     }
     return shaders;

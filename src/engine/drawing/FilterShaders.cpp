@@ -1,4 +1,4 @@
-#include "engine/drawing/shaders/FilterShaders.h"
+#include "engine/drawing/FilterShaders.h"
 
 #include <array>
 #include <cmath>
@@ -114,11 +114,11 @@ Shader::Pass bellBlur(Vector2 along, std::size_t entry = 0) {
 // Bloom
 
 DORVO_LANES void keepAbove(const PixelBatch& batch, float threshold) {
+    float from = threshold * 255, span = std::max(255 - from, 1.0f);  // it sets in softly, and is whole at white
     for (int i = 0; i < batch.count; i += count) {
         Pixels pixels(batch, i);
         Light light = pixels.light();
-        Floats brightness = larger(luminance(light), Floats{} + 1);
-        pixels.set(mixed({}, light, clamp((brightness - threshold * 255) / brightness, 0, 1)));
+        pixels.set(mixed({}, light, clamp((luminance(light) - from) / span, 0, 1)));
     }
 }
 
@@ -229,7 +229,9 @@ DORVO_LANES void applyGrade(const PixelBatch& batch, const Grade& grade) {
 
 void grading(const DrawItem& item, Shading& shading) {
     const Material& material = *item.material;
-    Grade grade{{material, "_Shadow"}, {material, "_High"}, material.number("_Blance"),
+    Grade grade{{material, "_Shadow"},
+                {material, "_High"},
+                material.number("_Blance"),
                 std::max(material.number("_ContrastRatio"), -1.0f)};
     shading.coloring = [grade](const PixelBatch& batch) { applyGrade(batch, grade); };
 }
