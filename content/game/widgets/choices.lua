@@ -3,7 +3,9 @@
 return function(page)
     for _, name in ipairs { "hat", "gloves" } do
         local box = page.get(name, "DorvoCheckBox")
-        box:addEventListener("onChangeEvent", function(event) page.say(box.label .. (event.data and " on" or " off")) end)
+        box:addEventListener("onChangeEvent", function(event)
+            page.say(box.label .. (event.data and " on" or " off"))
+        end)
     end
 
     -- The target of a group's event is the chosen box.
@@ -15,5 +17,7 @@ return function(page)
     local season = page.get("season", "DorvoComboBox")
     season:setDataProviderLua("Spring|Summer|Autumn|Winter")
     season.selectedIndex = 2
-    season:addEventListener("onChangeEvent", function(event) page.say("Season " .. event.data .. ": " .. season.value) end)
+    season:addEventListener("onChangeEvent", function(event)
+        page.say("Season " .. event.data .. ": " .. season.value)
+    end)
 end

@@ -7,7 +7,7 @@ return function(page)
     local function leadTo(step)
         mask.sceneObject:SetActive(step ~= nil)
         mask:SetTarget(step and page.root:Find(step))
-        page.say(step and "Tap what is lit" or "Well done!")
+        if not step then page.say("Well done!") end
     end
 
     page.onClick("start", function() leadTo(steps[1]) end)

@@ -24,5 +24,5 @@ return function(page)
         if stick.destroyFromSys then return page.main:removeFrameListener(timer) end
         local place = cat.anchoredPosition + direction * speed
         cat.anchoredPosition = Vector2(math.max(-195, math.min(195, place.x)), math.max(-60, math.min(60, place.y)))
-    end)
+    end, "joysticks")
 end

@@ -8,7 +8,7 @@ return function(page)
         local treasure = page.get(name, "DorvoImage")
         treasure:addEventListener("onMouseDownEvent", function()
             page.get("tooltip/text", "DorvoText").text = tip
-            tooltip:setAnchoredPosition(treasure:getAnchoredPosition() + Vector2(0, 100))
+            tooltip:setAnchoredPosition(treasure:getAnchoredPosition() + Vector2(60, 100))
             tooltip:show(false)
         end)
         treasure:addEventListener("onMouseUpEvent", function() tooltip:hide() end)

@@ -58,6 +58,7 @@ void DorvoCheckBox::onClicked(BaseEventData&) {
 
 void DorvoCheckBox::describe(ClassOf<DorvoCheckBox>& it) {
     it.extends<DorvoComponent>();
+    it.operation("onStart", &DorvoCheckBox::onStart);
     it.field("_checkBox", &DorvoCheckBox::toggle);
     it.field("_text", &DorvoCheckBox::labelText);
     it.field("_checkGroup", &DorvoCheckBox::group_);

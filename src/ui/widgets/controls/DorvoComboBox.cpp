@@ -46,6 +46,7 @@ void DorvoComboBox::onChosen(const Value& index) {
 
 void DorvoComboBox::describe(ClassOf<DorvoComboBox>& it) {
     it.extends<DorvoComponent>();
+    it.operation("onStart", &DorvoComboBox::onStart);
     it.field("_textComp", &DorvoComboBox::labelText);
     it.property("dataProvider", &DorvoComboBox::dataProvider, &DorvoComboBox::setDataProvider);
     it.property("selectedIndex", &DorvoComboBox::selectedIndex, &DorvoComboBox::setSelectedIndex);

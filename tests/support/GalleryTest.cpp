@@ -1,0 +1,53 @@
+#include "support/GalleryTest.h"
+
+#include "app/GameMain.h"
+#include "config/DorvoCore.h"
+#include "engine/drawing/Camera.h"
+#include "engine/files/Files.h"
+#include "engine/scene/RectTransform.h"
+#include "engine/ui/Text.h"
+#include "support/Pictures.h"
+
+namespace dorvo::testing {
+
+GalleryTest::GalleryTest() {
+    using Copy = std::filesystem::copy_options;
+    std::filesystem::copy(contentFolder() + "/game", game.folder / "scripts",
+                          Copy::recursive | Copy::overwrite_existing);
+    give("main", GameMain::Instance());
+    EXPECT_EQ(lua(std::string(view(Files::read(game.folder / "scripts/GameMain.lua"))) + "\nGameMain.Start(main)"), "");
+    frames(2);
+    click(middleOf(SceneObject::find("widgets")));
+    screen = SceneObject::find("gallery");
+}
+
+void GalleryTest::open(const std::string& page) {
+    settle();
+    tap(middleOf(screen->transform().find("tabs/" + page)->owner()));
+    EXPECT_EQ(lua("page = require('widgets.gallery').page return page.root.name"), page);
+    settle();
+}
+
+Ref<SceneObject> GalleryTest::part(const std::string& path) {
+    return screen->transform().find("place")->child(0)->find(path)->owner();
+}
+
+Vector2 GalleryTest::middleOf(const Ref<SceneObject>& object) {
+    const Vector3 middle = object->transform().toWorld({object->rectTransform()->rect().center(), 0});
+    return DorvoCore::uiCamera->worldToScreen(middle);
+}
+
+std::string GalleryTest::status() {
+    frames(2);
+    return screen->transform().find("status")->sceneObject().get<Text>()->text();
+}
+
+::testing::AssertionResult GalleryTest::pageLooksLike(const std::string& picture) {
+    SceneObject& tabs = screen->transform().find("tabs")->sceneObject();
+    tabs.setActive(false);
+    ::testing::AssertionResult result = screenLooksLike(picture);
+    tabs.setActive(true);
+    return result;
+}
+
+}  // namespace dorvo::testing
