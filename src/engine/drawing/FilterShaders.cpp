@@ -118,7 +118,8 @@ DORVO_LANES void keepAbove(const PixelBatch& batch, float threshold) {
     for (int i = 0; i < batch.count; i += count) {
         Pixels pixels(batch, i);
         Light light = pixels.light();
-        pixels.set(mixed({}, light, clamp((luminance(light) - from) / span, 0, 1)));
+        Floats part = clamp((luminance(light) - from) / span, 0, 1);
+        pixels.set({light.r * part, light.g * part, light.b * part});
     }
 }
 
