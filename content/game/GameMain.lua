@@ -19,4 +19,5 @@ function GameMain.Start(main)
     -- The login picture and the loading screen have been in front until now.
     main:unloadSelectServerScene()
     main:hideUILoadingLogin()
+    main.gameuiPanel:hide() -- the floating repair button; `show(false)` brings it back
 end

@@ -1,6 +1,7 @@
 #include "support/UiTest.h"
 
 #include "app/GameMain.h"
+#include "app/GameuiPanel.h"
 #include "config/DorvoEngConfig.h"
 #include "engine/drawing/Screen.h"
 #include "engine/log/Log.h"
@@ -22,6 +23,7 @@ UiTest::UiTest() {
     ResManager::laterDisposeResBool = false;  // what is let go goes at once, unless a test wants the countdown
     LoginScreens::hideLoadingScreen();
     GameMain::Instance()->login.hideAnimation();
+    GameMain::Instance()->panels.repairPanel->hide();
     canvas = SceneObject::makeRect("canvas", DorvoUIRoot::Instance()->sceneContainer->rectTransform());
     canvas->rectTransform()->setSizeDelta({Screen::width(), Screen::height()});
     frames(1);

@@ -33,9 +33,9 @@ constexpr std::int64_t blurredFrames = 300;
 
 /// Controls, joiners, selectors of a variant, skin tones and tags: they say something about their neighbours.
 bool isInvisible(char32_t character) {
-    constexpr std::pair<char32_t, char32_t> ranges[] = {{0, 0x1f},        {0x200b, 0x200f},   {0x2060, 0x2064},
-                                                        {0xfe00, 0xfe0f}, {0xfeff, 0xfeff},   {0x1f3fb, 0x1f3ff},
-                                                        {0xe0000, 0xe0fff}};
+    constexpr std::pair<char32_t, char32_t> ranges[] = {{0, 0x1f},        {0x61c, 0x61c},     {0x200b, 0x200f},
+                                                        {0x202a, 0x202e}, {0x2060, 0x2069},   {0xfe00, 0xfe0f},
+                                                        {0xfeff, 0xfeff}, {0x1f3fb, 0x1f3ff}, {0xe0000, 0xe0fff}};
     return std::ranges::any_of(ranges, [&](auto one) { return character >= one.first && character <= one.second; });
 }
 
