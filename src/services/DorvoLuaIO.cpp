@@ -55,7 +55,7 @@
 #include "ui/GuiStatistics.h"
 #include "ui/GuiTools.h"
 #include "ui/UIAtlas.h"
-#include "ui/widgets/ChatFaceManager.h"
+#include "ui/widgets/chat/ChatFaceManager.h"
 #include "ui/widgets/lists/DorvoContainerCompItem.h"
 #include "update/VersionListVO.h"
 
