@@ -23,14 +23,19 @@ function items.show(container, class, entries)
     container:setDataProviderLua(id, #entries)
 end
 
+-- From now on the item's calls reach `object`. A name has three parts, of which the last is the item's window.
+function items.bind(item, name, object)
+    item:setBindLua(name)
+    objects[name] = object
+end
+
 local function fill(object, index, id) object:show(lists[id].entries[index + 1], index) end
 
 DorvoLuaHooks, LuaDataProxy = DorvoLuaHooks or {}, LuaDataProxy or {}
 
 function DorvoLuaHooks.registerItemRendererBehaviour(item, class, index, window, id)
     local object = setmetatable({ item = item, list = id }, classes[class])
-    item:setBindLua(class .. "_" .. newId() .. "_ui")
-    objects[item:getBindLua()] = object
+    items.bind(item, class .. "_" .. newId() .. "_ui", object)
     if object.start then object:start() end
     fill(object, index, id)
 end

@@ -39,6 +39,8 @@ void DorvoChatTextAreaBase::_clear() {
     }
 }
 
+Ref<ScrollRect> DorvoChatTextAreaBase::getScrollRectComponent() const { return scrollRect(); }
+
 void DorvoChatTextAreaBase::enableScroll(bool on) {
     if (scrollRect()) scrollRect()->vertical = on;
 }

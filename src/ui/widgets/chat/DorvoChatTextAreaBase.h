@@ -19,7 +19,7 @@ public:
     virtual void clear();
 
     // The view.
-    Ref<ScrollRect> getScrollRectComponent() const { return scrollRect(); }
+    Ref<ScrollRect> getScrollRectComponent() const;
     void enableScroll(bool on);
     void scrollToBottom() { scrollTo(0); }
     void scrollToTop() { scrollTo(1); }
