@@ -54,7 +54,8 @@ int main(int count, char** arguments) {
     if (!mkdtemp(folder)) return 1;
     log::setPrinting(false);
     const std::string scripts = Options::read({}).content + "/game";
-    start(Options::read({"--headless", "--step", "0.0333", "--size", "640x1136", "--scripts", scripts, "--data", folder}));
+    start(Options::read(
+        {"--headless", "--step", "0.0333", "--size", "640x1136", "--scripts", scripts, "--data", folder}));
     while (!DorvoEngConfig::scriptsStarted) World::frame();
     run("require('widgets.gallery').open(SceneObject.Find('widgets').transform.parent, main)");
     benchmark::RunSpecifiedBenchmarks();

@@ -38,6 +38,7 @@ std::string write(const Value& value) {
 std::string write(const Object& record) {
     std::string entries;
     for (const Property* property : record.classInfo().allProperties()) {
+        if (property->name == "isDestroyed") continue;  // every object has it: it is no part of a record
         Value value = ClassInfo::get(record, property->name);
         std::string text = write(value);
         if (value.isNone() && !property->setter.operations.empty()) {

@@ -12,6 +12,7 @@
 #include "engine/ui/Text.h"
 #include "support/Frames.h"
 #include "support/HttpServer.h"
+#include "support/Pictures.h"
 #include "support/RecordingSDK.h"
 #include "support/UiTest.h"
 #include "ui/DorvoComponent.h"
@@ -73,6 +74,7 @@ TEST_F(RepairPanelTest, WindowsOpenAndCloseAlsoWithoutScripts) {
         EXPECT_EQ(shown(), "bg btnXF confirmWin2");
         EXPECT_EQ(shown("confirmWin2"), "bg txtTitle c xf txtInfo btnClose");
         EXPECT_EQ(textOf("confirmWin2/txtInfo"), DorvoLang::s33);
+        EXPECT_TRUE(testing::screenLooksLike("repair_first"));
         push("confirmWin2/c");
         EXPECT_EQ(shown(), "btnXF");
 
@@ -81,6 +83,7 @@ TEST_F(RepairPanelTest, WindowsOpenAndCloseAlsoWithoutScripts) {
         EXPECT_EQ(shown(), "bg btnXF confirmWin");
         EXPECT_EQ(shown("confirmWin"), "bg bg2 txtTitle txtInfo btnClose btnOK");
         EXPECT_EQ(textOf("confirmWin/txtInfo"), DorvoLang::s92);
+        EXPECT_TRUE(testing::screenLooksLike("repair_confirmation"));
         push("confirmWin/btnClose");
         EXPECT_EQ(shown(), "btnXF");
     }
@@ -111,6 +114,7 @@ TEST_F(RepairPanelTest, AnOpenWindowKeepsTouchesFromTheGame) {
 TEST_F(RepairPanelTest, TheRepairCountsDownOnceAndEmptiesOnlyTheDownloads) {
     for (const char* button : {"btnXF", "confirmWin2/btnClose", "confirmWin/btnOK"}) push(button);
     EXPECT_EQ(shown(), "bg btnXF uploadWin");
+    EXPECT_TRUE(testing::screenLooksLike("repair_countdown"));
     std::string counted;
     int frame = 2;
     for (; *repairs == 0 && frame < 300; ++frame, frames(1)) {

@@ -22,6 +22,7 @@ constexpr const char* scripts = R"(
     chatScrollManager = {}
     for name, body in pairs{
         registerChatItemRendererBehaviour = function(item, _, id)
+            if not item.transform:Find("line") then return end -- it was ended a moment ago
             local name = "line_" .. item.sceneObject:GetInstanceID() .. "_ui"
             item:setBindLua(name)
             lines[name] = item.transform:Find("line"):GetComponent("DorvoChatTextItemBase")
@@ -215,10 +216,13 @@ TEST_F(ChatAreaTest, WhatIsReadStaysWhenOtherLinesChange) {
     for (const char* start : {"begin(50)", "area.bBaseBottom = false begin(50)"}) {
         Ref<DorvoChatTextAreaScroll> area = history(std::string("breaks = {} ") + start);
         content->setAnchoredPosition({0, -area->items[2]->getAnchoredPosition().y + 10});
-        area->notSendOnScrollEvt = true;
+        lua(R"(for _, name in ipairs{"scrollUp", "scrollDown"} do
+                   chatScrollManager[name] = function() calls[#calls + 1] = name end
+               end)");
         frames(1);
-        for (const char* change : {"breaks[41] = 8 area:refreshMsg(41, 41)", "breaks[41] = 0 area:refreshMsg(41, 41)",
-                                   "breaks[50] = 8 area:refreshMsg(50, 50)", "area:addDataList(1) area:addMsgBack(51, 51)"}) {
+        for (const char* change :
+             {"breaks[41] = 8 area:refreshMsg(41, 41)", "breaks[41] = 0 area:refreshMsg(41, 41)",
+              "breaks[50] = 8 area:refreshMsg(50, 50)", "area:addDataList(1) area:addMsgBack(51, 51)"}) {
             SCOPED_TRACE(std::string(start) + ": " + change);
             const std::map<int, float> before = inView(*area);
             EXPECT_EQ(lua(std::string(change) + " calls = {}"), "");
@@ -259,14 +263,15 @@ TEST_F(ChatAreaTest, EventsComeNoFasterThanAllowed) {
 }
 
 TEST_F(ChatAreaTest, ScriptsMayDoAnythingInAnyCall) {
-    for (const char* call : {"itemLoadOK", "registerChatItemRendererBehaviour", "vo_parser", "vo_refreshPoint",
-                             "vo_onParentRefreshHeight", "scrollUp", "scrollDown", "onScrollEvent",
-                             "boxQueryNewDataEvent"})
+    for (const char* call :
+         {"itemLoadOK", "registerChatItemRendererBehaviour", "vo_parser", "vo_refreshPoint", "vo_onParentRefreshHeight",
+          "scrollUp", "scrollDown", "onScrollEvent", "boxQueryNewDataEvent"})
         for (const char* deed : {"area:Dispose()", "SceneObject.Destroy(area.sceneObject)", "area:clear()", "begin(30)",
                                  "local one = area.transform:GetChild(0):Find('pattern(Clone)') "
                                  "if one then one:GetComponent('DorvoItemRender'):Dispose() end"}) {
             SCOPED_TRACE(std::string(call) + ": " + deed);
-            Ref<DorvoChatTextAreaScroll> area = history(std::string("during.") + call + " = function() " + deed + R"( end
+            Ref<DorvoChatTextAreaScroll> area =
+                history(std::string("during.") + call + " = function() " + deed + R"( end
                 area.scrollEvtTime = 0.01 listen('onScrollEvent') listen('boxQueryNewDataEvent') begin(40))");
             for (float units : {-200, 100, 50})
                 if (content) scrollBy(units);

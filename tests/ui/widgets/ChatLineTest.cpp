@@ -50,14 +50,13 @@ TEST_F(ChatLineTest, EachLabelClosesWhatItOpens) {
         {"", ""},
         {" a`b ", "a b"},
         {"一二三四五", "一二三四|五"},
-        {"一二三四  五 ", "一二三四|五"},
+        {"一二三四  五 ", "一二三四 |五"},
         {"一<color=#ff0000>二三四五</color>六", "一<color=#ff0000>二三四</color>|<color=#ff0000>五</color>六"},
         {"<b>一二三四五</b>", "<b>一二三四</b>|<b>五</b>"},
         {"<size=48>一二三</size>", "<size=48>一二</size>|<size=48>三</size>"},
         {"<a`href=x>一二三<i>四五</i></a>", "<a href=x>一二三<i>四</i></a>|<a href=x><i>五</i></a>"},
         {"<color=red>a[1_1]b</color>c", "<color=red>a</color>|<color=red>b</color>c"},
-        {"<color=red>a<color=blue>b</color>c</color>",
-         "<color=red>a</color><color=blue>b</color><color=red>c</color>"},
+        {"<color=red>a<color=blue>b</color>c</color>", "<color=red>a</color><color=blue>b</color><color=red>c</color>"},
         {"<b>a<i>b</b>c</i>", "<b>a<i>b</i></b><i>c</i>"},
         {"<i>a", "<i>a</i>"},
         {"a</b></color>", "a"},
@@ -68,8 +67,8 @@ TEST_F(ChatLineTest, EachLabelClosesWhatItOpens) {
     for (const auto& [message, labels] : cases) EXPECT_EQ(show(message), labels) << message;
     line->bLineFeed = true;
     EXPECT_EQ(show("<b>a\n</b>b\n"), "<b>a</b>|b");
-    EXPECT_EQ(lua("return line:check_ColorStandard('<color=#ff0000>a</color>')"), "true");
-    EXPECT_EQ(lua("return line:check_ColorStandard('<color=#ff0000>a')"), "false");
+    EXPECT_EQ(lua("return line:check_ColorStandard('<color=#ff0000>a</color>')"), "True");
+    EXPECT_EQ(lua("return line:check_ColorStandard('<color=#ff0000>a')"), "False");
 }
 
 TEST_F(ChatLineTest, RowsAndFacesHaveTheirPlaces) {

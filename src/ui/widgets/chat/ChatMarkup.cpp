@@ -11,8 +11,8 @@ namespace dorvo {
 namespace {
 
 constexpr std::string_view tagNames[] = {"color", "b", "i", "a", "size"};  // by kind
-constexpr std::size_t longestTag = 1024;  // each line of a link repeats it
-constexpr int largestEnlargement = 2;     // rows don't grow, so larger letters would cover other players' lines
+constexpr std::size_t longestTag = 1024;                                   // each line of a link repeats it
+constexpr int largestEnlargement = 2;  // rows don't grow, so larger letters would cover other players' lines
 constexpr char32_t zeroWidthSpace = 0x200b;
 
 bool isDigit(char32_t character) { return character >= '0' && character <= '9'; }
@@ -57,7 +57,8 @@ bool ChatMarkup::hasBalancedColors(std::string_view text) {
         const std::string_view rest = text.substr(at);
         if (rest.starts_with("</color>")) --unclosed;
         if (!rest.starts_with(opener) || rest.size() <= opener.size() + 6 || rest[opener.size() + 6] != '>') continue;
-        unclosed += std::ranges::all_of(rest.substr(opener.size(), 6), [](char c) { return isDigit(c) || isLetter(c); });
+        unclosed +=
+            std::ranges::all_of(rest.substr(opener.size(), 6), [](char c) { return isDigit(c) || isLetter(c); });
     }
     return unclosed == 0;
 }

@@ -21,8 +21,10 @@ void DorvoChatListItem::resetLayout() {
 }
 
 void DorvoChatListItem::addMsg(const std::string& message) {
-    if (started) setMsg(message);
-    else strMsgBuffer = message;
+    if (started)
+        setMsg(message);
+    else
+        strMsgBuffer = message;
 }
 
 void DorvoChatListItem::setMsg(const std::string& message) {

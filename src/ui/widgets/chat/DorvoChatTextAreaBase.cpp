@@ -84,8 +84,10 @@ Ref<DorvoItemRender> DorvoChatTextAreaBase::addRenderer(End end) {
     renderer->alreadyRefreshHeight = false;
     items.insert(end == End::front ? items.begin() : items.end(), renderer);
     renderer->sceneObject().setActive(true);
-    if (end == End::front) renderer->transform().moveToFront();
-    else renderer->transform().moveToLast();
+    if (end == End::front)
+        renderer->transform().moveToFront();
+    else
+        renderer->transform().moveToLast();
     numberItems();
     return renderer;
 }
@@ -116,8 +118,10 @@ void DorvoChatTextAreaBase::initItemRender(const Ref<DorvoItemRender>& renderer,
     const std::string window = bindPop.value_or("");
     renderer->setFromLua(true);
     if (!window.empty()) renderer->setBindPop(window);
-    if (!renderer->itemRendererClassLua.empty()) renderer->setChatValueByIndex(d, 0);
-    else DorvoCallLuaFun::registerChatItemRendererBehaviour(renderer, template_->object()->name(), d, window, 0);
+    if (!renderer->itemRendererClassLua.empty())
+        renderer->setChatValueByIndex(d, 0);
+    else
+        DorvoCallLuaFun::registerChatItemRendererBehaviour(renderer, template_->object()->name(), d, window, 0);
 }
 
 void DorvoChatTextAreaBase::resetRenderSize(const Ref<DorvoItemRender>& renderer) const {

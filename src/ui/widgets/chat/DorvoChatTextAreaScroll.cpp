@@ -156,8 +156,10 @@ void DorvoChatTextAreaScroll::shiftView(float by) {
 
 void DorvoChatTextAreaScroll::resetContent() {
     if (!hasView()) return;
-    if (bBaseBottom) resetContentByBottom();
-    else resetContentByTop();
+    if (bBaseBottom)
+        resetContentByBottom();
+    else
+        resetContentByTop();
     m_bCanCallLuaOnScroll = true;
 }
 
@@ -194,9 +196,12 @@ void DorvoChatTextAreaScroll::resetContentByBottom() {
         place(**renderer, top -= storedHeight(**renderer));
 
     auto hidden = [&](std::int32_t height) { return static_cast<float>(std::max(height - viewHeight(), 0)); };
-    if (isCut) shiftView(-getScrollRectTran()->anchoredPosition().y);
-    else if (read.renderer) shiftView(read.y - read.renderer->getAnchoredPosition().y);
-    else shiftView(hidden(contentHeight()) - hidden(before));
+    if (isCut)
+        shiftView(-getScrollRectTran()->anchoredPosition().y);
+    else if (read.renderer)
+        shiftView(read.y - read.renderer->getAnchoredPosition().y);
+    else
+        shiftView(hidden(contentHeight()) - hidden(before));
     bNeedEndDrag |= isCut;
 }
 
@@ -268,8 +273,8 @@ void DorvoChatTextAreaScroll::scrolled(bool down) {
     forgetEnded(cache_items);
     const std::int32_t outermost = items.empty() ? -1 : (down ? items.back() : items.front())->dataID;
     const std::int32_t free = static_cast<std::int32_t>(cache_items.size()) + outViewportNum(down);
-    DorvoCallLuaTool::callLua(down ? "chatScrollManager.scrollDown" : "chatScrollManager.scrollUp", voTableID, outermost,
-                              free, 1);
+    DorvoCallLuaTool::callLua(down ? "chatScrollManager.scrollDown" : "chatScrollManager.scrollUp", voTableID,
+                              outermost, free, 1);
 }
 
 void DorvoChatTextAreaScroll::describe(ClassOf<DorvoChatTextAreaScroll>& it) {
@@ -294,16 +299,19 @@ void DorvoChatTextAreaScroll::describe(ClassOf<DorvoChatTextAreaScroll>& it) {
     it.field("_bBaseBottom", &Self::bBaseBottom);
     it.field("_scrollEvtTime", &Self::scrollEvtTime);
     it.property("bBaseBottom", &Self::bBaseBottom);
-    it.property("scrollEvtTime", +[](Self& self) { return self.scrollEvtTime; }, +[](Self& self, float seconds) {
-        self.forceInit();
-        self.scrollEvtTime = seconds;
-    });
+    it.property(
+        "scrollEvtTime", +[](Self& self) { return self.scrollEvtTime; },
+        +[](Self& self, float seconds) {
+            self.forceInit();
+            self.scrollEvtTime = seconds;
+        });
     it.property("voTableID", &Self::voTableID);
     it.property("bottomDataNum", &Self::bottomDataNum);
     it.property("notSendOnScrollEvt", &Self::notSendOnScrollEvt);
     it.property("itemRendererClassLua", &Self::itemRendererClassLua);
-    it.property("bNeedEndDrag", +[](Self& self) { return self.bNeedEndDrag; },
-                +[](Self& self, bool needed) { self.bNeedEndDrag = needed; });
+    it.property(
+        "bNeedEndDrag", +[](Self& self) { return self.bNeedEndDrag; },
+        +[](Self& self, bool needed) { self.bNeedEndDrag = needed; });
 }
 DORVO_CLASS(DorvoChatTextAreaScroll);
 

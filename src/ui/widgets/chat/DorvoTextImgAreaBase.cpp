@@ -7,9 +7,15 @@
 #include "ui/widgets/lists/DorvoItemRender.h"
 
 namespace dorvo {
+namespace {
+
+/// Also while it waits for the end of the frame: nothing in it can be found any more.
+bool isGone(const DorvoBehaviour& widget) { return widget.hasEnded() || widget.sceneObject().isDying(); }
+
+}  // namespace
 
 Ref<RectTransform> DorvoTextImgAreaBase::getScrollRectTran() const {
-    return !hasEnded() && scrollRect() ? scrollRect()->content() : nullptr;
+    return !isGone(*this) && scrollRect() ? scrollRect()->content() : nullptr;
 }
 
 std::int32_t DorvoTextImgAreaBase::getCurContentItemNum() const {
@@ -24,7 +30,7 @@ void DorvoTextImgAreaBase::hangTopLeft(RectTransform& rectangle) {
 }
 
 void DorvoTextImgAreaBase::forgetEnded(std::vector<Ref<DorvoItemRender>>& renderers) {
-    std::erase_if(renderers, [](const Ref<DorvoItemRender>& one) { return !one || one->hasEnded(); });
+    std::erase_if(renderers, [](const Ref<DorvoItemRender>& one) { return !one || isGone(*one); });
 }
 
 std::vector<Ref<DorvoItemRender>> DorvoTextImgAreaBase::gatherRenderers() const {

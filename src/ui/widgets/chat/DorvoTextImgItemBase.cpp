@@ -33,12 +33,15 @@ void putAway(SceneObject& object) {
     object.setActive(false);
 }
 
+bool isGone(const Ref<SceneObject>& object) { return !object || object->isDying(); }
+bool isGone(const Ref<Text>& label) { return !label || isGone(label->owner()); }
+
 /// What scripts have destroyed is forgotten.
 template <class T>
 void recycle(std::vector<Ref<T>>& used, std::vector<Ref<T>>& idle) {
     idle.insert(idle.end(), used.begin(), used.end());
     used.clear();
-    std::erase_if(idle, [](const Ref<T>& one) { return !one || one->isDying(); });
+    std::erase_if(idle, [](const Ref<T>& one) { return isGone(one); });
 }
 
 void play(DorvoMotion& motion, const ChatFaceData& face) {
@@ -55,11 +58,13 @@ void play(DorvoMotion& motion, const ChatFaceData& face) {
 
 template <auto list>
 void describeList(ClassOf<DorvoTextImgItemBase>& it, const char* entry, const char* count) {
-    it.operation(count, +[](DorvoTextImgItemBase& self) { return static_cast<std::int32_t>((self.*list).size()); });
-    it.operation(entry, +[](DorvoTextImgItemBase& self, std::int32_t index) -> Ref<Object> {
-        if (index < 0 || index >= std::ssize(self.*list)) return nullptr;
-        return (self.*list)[index];
-    });
+    it.operation(
+        count, +[](DorvoTextImgItemBase& self) { return static_cast<std::int32_t>((self.*list).size()); });
+    it.operation(
+        entry, +[](DorvoTextImgItemBase& self, std::int32_t index) -> Ref<Object> {
+            if (index < 0 || index >= std::ssize(self.*list)) return nullptr;
+            return (self.*list)[index];
+        });
     it.holds(list);
 }
 
@@ -76,8 +81,10 @@ void DorvoTextImgItemBase::setMsg(const std::string& message) {
     ChatMarkup markup;
     for (const ChatMarkup::Piece& piece : ChatMarkup::cut(message)) {
         if (isFull()) break;
-        if (piece.isFace) createFace(std::string(piece.text));
-        else createTextLabel(piece.text, markup);
+        if (piece.isFace)
+            createFace(std::string(piece.text));
+        else
+            createTextLabel(piece.text, markup);
     }
     setWidth(static_cast<float>(currLine > 0 ? maxWidth : positionX));
     // Only lengths: the log is uploaded.
@@ -217,9 +224,11 @@ void DorvoTextImgItemBase::describe(ClassOf<DorvoTextImgItemBase>& it) {
     using Self = DorvoTextImgItemBase;
     it.extends<DorvoComponent>();
     it.operation("onStart", &Self::onStart);
-    it.operation("setMsg", +[](Self& self, std::optional<std::string> message) { self.setMsg(message.value_or("")); });
+    it.operation(
+        "setMsg", +[](Self& self, std::optional<std::string> message) { self.setMsg(message.value_or("")); });
     it.operation("resetUI", &Self::resetUI);
-    it.operation("check_ColorStandard", +[](Self&, std::string text) { return ChatMarkup::hasBalancedColors(text); });
+    it.operation(
+        "check_ColorStandard", +[](Self&, std::string text) { return ChatMarkup::hasBalancedColors(text); });
     describeList<&Self::labelCaches>(it, "get_labelCaches", "get_labelCaches_num");
     describeList<&Self::labelCur>(it, "get_labelCur", "get_labelCur_num");
     describeList<&Self::templateCeches>(it, "get_templateCeches", "get_templateCeches_num");
