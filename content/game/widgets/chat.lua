@@ -7,8 +7,8 @@ local names = { "Ann", "小美", "Bea", "阿花", "Cleo" }
 local sayings = {
     "Good morning! [1_1]",
     "今天的<color=#e35987>新裙子</color>太好看了[1_4][1_4]",
-    "Have you seen the <a href=crown>golden crown</a> in the shop? It goes so well with the <b>gown</b> [2_1]",
-    "我还差三颗宝石[1_5]有没有人一起去<a href=ball>周末舞会</a>？赢了可以拿到限定的帽子和鞋子哦",
+    "Have you seen the <a href=crown>golden crown</a> yet? It goes so well with the <b>gown</b> [2_1]",
+    "我还差三颗宝石[1_5]有没有人一起去<a href=ball>周末舞会</a>？赢了可以拿到限定的帽子哦",
     "I <3 this game [2_6]",
     "<i>So</i> sleepy [2_2] see you <color=#3a9d6a>tomorrow</color>",
     "哈哈哈[1_2][2_3][1_3][2_5]",

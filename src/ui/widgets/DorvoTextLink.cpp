@@ -44,7 +44,7 @@ void DorvoTextLink::setLinkColor(Color32 color) {
 
 void DorvoTextLink::onEnabled() {
     Text::onEnabled();
-    setAlignedByGeometry(true);
+    if (!keepsBaseline) setAlignedByGeometry(true);
     markVerticesDirty();
 }
 
@@ -132,6 +132,7 @@ void DorvoTextLink::onPointerClick(PointerEventData& event) {
 void DorvoTextLink::describe(ClassOf<DorvoTextLink>& it) {
     it.extends<Text>();
     it.field("_linkColor", &DorvoTextLink::linkColor, &DorvoTextLink::setLinkColor);
+    it.field("keepsBaseline", &DorvoTextLink::keepsBaseline);
     it.property("linkColor", &DorvoTextLink::linkColor, &DorvoTextLink::setLinkColor);
     it.property("onHrefClick", &DorvoTextLink::onHrefClick_);
     it.operation("SetVerticesDirty", &DorvoTextLink::markVerticesDirty);

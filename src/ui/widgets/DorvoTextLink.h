@@ -15,6 +15,8 @@ public:
     void setLinkColor(Color32 color);
     /// Its listeners get the target.
     const Ref<ControlEvent>& onHrefClick() const { return onHrefClick_; }
+    /// It isn't aligned by the shapes of its letters: for labels that stand side by side in one line.
+    bool keepsBaseline = false;
 
     struct HrefInfo {
         std::size_t first, end;   // of its label, in 16-bit units of what is shown
