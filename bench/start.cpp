@@ -2,7 +2,7 @@
 // goes. Every run is a process of its own; the figures are medians, in milliseconds. Starts with a server run at the
 // game's 30 frames a second, as players have them.
 //
-//     bench_start [RUNS]
+//     bench_start [RUNS [MIB]]     9 runs, and a package of 32 MiB
 #include <curl/curl.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -28,7 +28,6 @@ namespace {
 
 constexpr const char* steps[] = {"the program is loaded", "the first scene stands", "the launch begins",
                                  "the update stage begins", "GameMain.Start was called"};
-constexpr std::size_t patchSize = 32 << 20;
 constexpr double patience = 120e3;
 
 double milliseconds() {
@@ -115,7 +114,9 @@ double plainDownload(const std::string& url, const std::string& path) {
 
 int main(int count, char** arguments) {
     if (count > 3) return run(std::atoi(arguments[2]), {arguments + 3, arguments + count});
-    const int runs = count == 2 ? std::max(std::atoi(arguments[1]), 1) : 9;
+    std::setvbuf(stdout, nullptr, _IOLBF, 0);
+    const int runs = count > 1 ? std::max(std::atoi(arguments[1]), 1) : 9;
+    const std::size_t mib = count > 2 ? std::max(std::atoi(arguments[2]), 1) : 32;
 
     testing::ContentServer server;
     testing::TemporaryFolder data;
@@ -123,10 +124,10 @@ int main(int count, char** arguments) {
     measure("Loose scripts, frames as fast as they come", runs,
             {"--step", "0.0333", "--scripts", server.what.scripts, "--data", data / "loose"}, [] {});
 
-    server.resource("ballast.txt", testing::noise(patchSize));
+    server.resource("ballast.txt", testing::noise(mib << 20));
     const std::string package = server.publishPatch().patches + "/0_1.pkg";
     const std::vector<std::string> installed{"--content", server.app(), "--data", data / "phone"};
-    measure("An empty phone, and 32 MiB to fetch", runs, installed, [&] { Files::remove(data / "phone"); });
+    measure("An empty phone, and the package to fetch", runs, installed, [&] { Files::remove(data / "phone"); });
     measure("Nothing to update", runs, installed, [] {});
 
     std::vector<double> plain;

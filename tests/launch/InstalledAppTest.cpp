@@ -19,11 +19,17 @@ namespace dorvo::testing {
 namespace {
 
 struct InstalledApp {
-    /// The game prints its edition and ends.
+    /// The samples would only be packed again and again.
+    InstalledApp() {
+        for (const char* unused : {"samples", "dressup/doll", "dressup/dress", "dressup/hair", "dressup/hat",
+                                   "dressup/shoes", "dressup/room.png", "dressup/dressingroom.template", "res/pic"})
+            Files::remove(server.what.content + "/resources/" + unused);
+    }
+    /// The game prints its edition and ends. The app ships edition 0, all others come as patches.
     void publish(int edition) {
         server.script("edition", "return " + std::to_string(edition));
         server.script("GameMain", "function GameMain.Start(main) print((require 'edition')) main:quitGame() end");
-        published = server.publish();
+        published = edition == 0 ? server.publish() : server.publishPatch();
     }
     std::vector<std::string> arguments(int frames = 1800) const {
         return {"--headless", "--living", "--frames", std::to_string(frames), "--platform", platform, "--content",

@@ -48,14 +48,22 @@ struct LaunchTest : ::testing::Test {
     }
 
     /// The game's only script says which edition it is.
-    void publish(const std::string& edition) {
+    void write(const std::string& edition) {
         server.script("GameMain", "function GameMain.Start() edition = '" + edition + "' end");
+    }
+    void publish(const std::string& edition) {
+        write(edition);
         published = server.publish();
+    }
+    /// The same in a package, which the app must fetch.
+    void patch(const std::string& edition) {
+        write(edition);
+        published = server.publishPatch();
     }
     /// An earlier run of the app, until its scripts had started.
     void installAndPlay() {
         server.script("GameMain", "function GameMain.Start(main) main:quitGame() end");
-        published = server.publish();
+        published = server.publishPatch();
         runProgram({"--headless", "--frames", "1800", "--content", server.app(), "--data", data.path()});
     }
     void launch(const std::string& platform = "windows") {
@@ -212,7 +220,7 @@ TEST_F(LaunchTest, TooOldAnAppIsSentToTheStore) {
 
 TEST_F(LaunchTest, AServersErrorTextIsNoPatchListAndDeletesNothing) {
     installAndPlay();
-    publish("second");
+    patch("second");
     server.http.answer(published.patches + "/Patches.json", {R"({"error": "busy"})"});
     const std::size_t before = asked("Patches.json");
     launch();
@@ -248,7 +256,7 @@ TEST_F(LaunchTest, ListsThatHaventChangedComeFromTheCache) {
 // The packages --------------------------------------------------------------------------------------------------------
 
 TEST_F(LaunchTest, ADamagedDownloadIsOfferedAgain) {
-    publish("second");
+    patch("second");
     HttpAnswer damaged = server.http.file(published.patches + "/0_1.pkg");
     damaged.flipAt = 20;
     server.http.answer(published.patches + "/0_1.pkg", damaged);
@@ -262,7 +270,7 @@ TEST_F(LaunchTest, ADamagedDownloadIsOfferedAgain) {
 TEST_F(LaunchTest, AWholePackageMovesOnFromADeadLineByItself) {
     HttpServer dead;
     server.what.remote["cdn_list"] = "A$" + addressOf(dead) + ",B$" + addressOf(server.http);
-    publish("second");
+    patch("second");
     launch();
     EXPECT_EQ(outcome(), "second");
     EXPECT_GT(asked("0_1.pkg", &dead), 0);
@@ -272,7 +280,7 @@ TEST_F(LaunchTest, ThePlayerLeavesASlowLineAndOpeningThePanelRestartsNothing) {
     HttpServer slow;
     server.what.remote["cdn_list"] = "North$" + addressOf(slow) + ",South$" + addressOf(server.http);
     server.resource("big.txt", noise(400'000));
-    publish("second");
+    patch("second");
     HttpAnswer trickle = server.http.file(published.patches + "/0_1.pkg");
     trickle.bytesPerSecond = 4000;
     slow.answer(published.patches + "/0_1.pkg", trickle);
@@ -318,7 +326,7 @@ TEST_F(LaunchTest, AVersionFolderWithoutPackagesDoesntHang) {
 
 TEST_F(LaunchTest, AFullPhoneIsToldBeforeTheDownload) {
     server.what.remote["func_open"] = "82,117";
-    publish("second");
+    patch("second");
     phoneSays(R"({"values": {"SDAvailableSize": "0.1"}})");
     launch("android");
     ASSERT_TRUE(framesUntil([] { return DorvoCore::uiRoot && dialog(); }, 60));
