@@ -208,6 +208,7 @@ using Listed = ClassList<
     class LabelledItem,
     class LaterDisposeComp,
     class Loading,
+    class Loading1,
     class Notification,
     class ModelCurve,
     class override_ScrollRect,
