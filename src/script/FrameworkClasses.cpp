@@ -21,6 +21,7 @@ using Listed = ClassList<
     class ConfigCache,
     class CurveClip,
     class Delay,
+    class DepthOfField,
     class DisposeData,
     class Dorvo3DEffectInUIComp,
     class Dorvo3DMotion,

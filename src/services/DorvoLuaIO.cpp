@@ -16,6 +16,8 @@
 #include "core/WriteLog.h"
 #include "diagnostics/ProfilerPanel.h"
 #include "diagnostics/ProfilerUpload.h"
+#include "effects/filters/DepthOfField.h"
+#include "engine/animation/Animator.h"
 #include "engine/assets/AssetPackage.h"
 #include "engine/data/Compression.h"
 #include "engine/drawing/Camera.h"
@@ -29,6 +31,7 @@
 #include "engine/sound/SoundSource.h"
 #include "engine/text/Font.h"
 #include "engine/time/Clock.h"
+#include "engine/tween/Tween.h"
 #include "engine/ui/EventSystem.h"
 #include "media/DorvoSound.h"
 #include "net/SendHttpThread.h"
@@ -66,6 +69,7 @@ constexpr const char* startRecordKey = "game_start_report";
 std::int64_t reportFrame = 0;  // of the last report without a scene
 
 constinit Ref<SceneObject> mouseControl;  // made when a script first asks for a control
+constinit Ref<DepthOfField> depthOfField;  // asking again must not switch it off
 
 /// The file of a text by its plain name. Scripts choose the name, so it must not lead out of its folder.
 std::string textFile(const char* folder, const std::string& name) {
@@ -224,7 +228,7 @@ void DorvoLuaIO::reflashSharedobject(const std::string& roleId, const std::strin
 
 void DorvoLuaIO::setCurrentScene(const std::string& scene) {
     DorvoEngConfig::currentScene = scene;
-    log::notBuiltYet("the tween library");  // unless one plays, all of them end here
+    if (!Tween::isAnyPlaying()) Tween::killAll();
 }
 
 // Scenes and UI ------------------------------------------------------------------------------------------------------
@@ -267,6 +271,16 @@ Ref<MouseOrbit> DorvoLuaIO::addMouseOrbit() {
     Ref<MouseOrbit> orbit = camera.add<MouseOrbit>();
     orbit->setEnabled(false);
     return orbit;
+}
+
+Ref<DepthOfField> DorvoLuaIO::addDepthOfField() {
+    if (depthOfField || !DorvoCore::battleMiddleCam) return depthOfField;
+    SceneObject& camera = DorvoCore::battleMiddleCam->sceneObject();
+    depthOfField = camera.get<DepthOfField>();
+    if (depthOfField) depthOfField->setEnabled(false);
+    else depthOfField = camera.add<DepthOfField>();
+    atEnd([] { depthOfField = nullptr; });
+    return depthOfField;
 }
 
 Ref<SceneObject> DorvoLuaIO::getBundle(const Ref<ResTempData>& request) {
@@ -493,8 +507,8 @@ void DorvoLuaIO::describe(ClassOf<DorvoLuaIO>& it) {
     it.function("addAudioSource", &addAudioSource);
     it.function("addMouseScale", &addMouseScale);
     it.function("addMouseOrbit", &addMouseOrbit);
-    it.function("getAnimClip", +[](Ref<Object>) { log::notBuiltYet("DorvoLuaIO::getAnimClip"); });
-    it.function("addDepthOfField", +[] { log::notBuiltYet("DorvoLuaIO::addDepthOfField"); });
+    it.function("getAnimClip", +[](Animator& animator) { return animator.clips(); });
+    it.function("addDepthOfField", &addDepthOfField);
     it.function("getBundle", &getBundle);
     it.function("setFace", &ChatFaceManager::setFace);
     it.function("removeAllCompItewByScene", &DorvoContainerCompItem::removeAllByScene);

@@ -7,6 +7,7 @@ namespace dorvo {
 class AnimationClip;
 class Animator;
 class ByteArray;
+class DepthOfField;
 class DorvoCommand;
 class DorvoSocketReceiveDataProxy;
 class DorvoSocketSendDataProxy;
@@ -62,6 +63,8 @@ public:
     static Ref<DorvoSound> addAudioSource();
     static Ref<MouseScale> addMouseScale();
     static Ref<MouseOrbit> addMouseOrbit();
+    /// One that is added is on; one that the camera had already is switched off.
+    static Ref<DepthOfField> addDepthOfField();
     /// A copy of what a request loaded.
     static Ref<SceneObject> getBundle(const Ref<ResTempData>& request);
 

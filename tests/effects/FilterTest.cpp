@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include "config/DorvoCore.h"
+#include "effects/filters/DepthOfField.h"
 #include "effects/filters/DorvoPostProcessComp.h"
 #include "effects/filters/PostProcessingEffect.h"
 #include "engine/assets/Resources.h"
@@ -9,6 +11,7 @@
 #include "engine/files/Folders.h"
 #include "engine/log/Log.h"
 #include "engine/scene/World.h"
+#include "services/DorvoLuaIO.h"
 #include "support/Paths.h"
 #include "support/Pictures.h"
 
@@ -90,6 +93,16 @@ TEST_F(FilterTest, EachDoesWhatItsNameSays) {
     all->GetDofFilter()->Iterations = 6;
     World::frame();
     EXPECT_TRUE(testing::screenLooksLike("filters"));
+}
+
+TEST_F(FilterTest, TheScriptsDepthOfFieldBlursWhileItIsEnabled) {
+    DorvoCore::battleMiddleCam = camera()->get<Camera>();
+    std::vector<Color32> plain = drawn();
+    Ref<DepthOfField> effect = DorvoLuaIO::addDepthOfField();
+    EXPECT_EQ(DorvoLuaIO::addDepthOfField(), effect);
+    EXPECT_FALSE(drawn() == plain);
+    effect->setEnabled(false);
+    EXPECT_TRUE(drawn() == plain);
 }
 
 TEST_F(FilterTest, NeutralSettingsAndZeroDivisorsLeaveTheImageAlone) {
