@@ -246,6 +246,7 @@ using Listed = ClassList<
     class StringUtils,
     class SystemEnv,
     class TaskManager,
+    class TestAnimTween,
     class ThreadManager,
     class TimeManager,
     class ToolUtils,

@@ -1,12 +1,20 @@
 #include <gtest/gtest.h>
 
+#include <glm/geometric.hpp>
+
 #include "config/DorvoCore.h"
+#include "config/DorvoVer.h"
 #include "effects/EffectInfoEditor.h"
 #include "effects/cutscenes/AnimEventsCallback.h"
 #include "effects/cutscenes/CameraCurve.h"
 #include "effects/motions/DorvoMotion.h"
+#include "effects/motions/DorvoMotionSwtich.h"
 #include "effects/motions/UISpriteAnimation.h"
 #include "effects/steps/HEffectReseter.h"
+#include "effects/tweeners/TweenFOV.h"
+#include "effects/tweeners/TweenPerferredHeight.h"
+#include "effects/tweens/DorvoTweenProp.h"
+#include "engine/animation/Animation.h"
 #include "engine/animation/Animator.h"
 #include "engine/assets/AssetSource.h"
 #include "engine/assets/Resources.h"
@@ -17,8 +25,11 @@
 #include "engine/files/Files.h"
 #include "engine/time/Clock.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/LayoutElement.h"
+#include "engine/ui/Text.h"
 #include "resources/ResTempData.h"
 #include "support/Frames.h"
+#include "support/PanelControls.h"
 #include "support/Pictures.h"
 #include "support/UiTest.h"
 
@@ -193,6 +204,161 @@ TEST_F(EffectTest, AShowerUsesItsPetalsAgain) {
     std::int32_t petals = shower->transform().childCount();
     frames(200);
     EXPECT_LT(shower->transform().childCount(), petals * 3 / 2);
+}
+
+TEST_F(EffectTest, ABillboardFacesTheCameraOrItsPlaneAndSpins) {
+    struct Case {
+        std::string fields;
+        Vector3 forward, up;
+    };
+    const Case cases[] = {
+        {R"("uesLookAtCamera": true)", {0, 0, -1}, {0, 1, 0}},
+        {R"("uesLookAtCamera": true, "lookAtCamera": true)", {0, 0.6f, -0.8f}, {0, 0.8f, 0.6f}},
+        {R"("uesLookAtCamera": true, "lookAtCamera": true, "fixedStand": true)", {0, 0, -1}, {0, 1, 0}},
+        {R"("uesLookAtCamera": true, "frontAxis": 1)", {0, 0, 1}, {0, 1, 0}},
+        {R"("startEulerAngles": [0, 90, 0])", {1, 0, 0}, {0, 1, 0}},
+        {R"("uesLookAtCamera": true, "rotationMode": 2, "rotationValue": 90)", {0, 0, -1}, {1, 0, 0}},
+    };
+    for (const Case& one : cases) {
+        Ref<SceneObject> effect = build(R"({"name": "e", "children": [
+            {"name": "board", "HEffectBillboard": {"lookedCamera": "../cam", )" + one.fields + R"(}},
+            {"name": "cam", "Transform": {"localPosition": [0, 3, -4]}, "Camera": {"enabled": false}}]})");
+        frames(30);
+        Ref<Transform> board = effect->transform().child(0);
+        EXPECT_LT(glm::distance(board->forward(), one.forward) + glm::distance(board->up(), one.up), 0.06) << one.fields;
+    }
+}
+
+TEST_F(EffectTest, AnEffectsOrdersAreRenumberedAndItsShadersSwappedByKindOfRenderer) {
+    Ref<SceneObject> effect = build(R"({"name": "e", "EffectInfoEditor": {}, "children": [
+        {"name": "a", "MeshRenderer": {"sortingOrder": 40}}, {"name": "b", "LineRenderer": {"sortingOrder": -3}},
+        {"name": "c", "active": false, "MeshRenderer": {"sortingOrder": 40}}]})");
+    std::vector<Ref<Renderer>> renderers = effect->getBelow<Renderer>(true);
+    for (int i : {0, 1}) renderers[i]->setSharedMaterial(create<Material>(Shader::find("dorvo/DorvoEffectShader")));
+    renderers[2]->setSharedMaterial(create<Material>(*Material::sprites()));
+    give("info", effect->get<EffectInfoEditor>());
+    EXPECT_EQ(lua(R"(info:layer_resetCompLayerByLayer(100)
+                     info:replaceShader_MeshRenderer('dorvo/DorvoEffectShader', 'dorvo/DorvoEffectShaderOpaque')
+                     info:resetEffectFlower())"),
+              "");
+    std::string found;
+    for (const Ref<Renderer>& one : renderers)
+        found += std::to_string(one->sortingOrder()) + " " + one->sharedMaterial()->shader()->name().substr(11) + " " +
+                 std::to_string(one->sceneObject().layer()) + ", ";
+    EXPECT_EQ(found, "102 EffectShaderOpaque 14, 101 EffectShader 0, 102 SpriteShader 5, ");
+}
+
+TEST_F(EffectTest, TheArtistsButtonsPauseAndPlayAllParticles) {
+    Panels::areShown = true;
+    Ref<SceneObject> effect = build(R"({"name": "e", "EffectPlayEditor": {"effect": "."}, "ParticleSystem": {},
+        "children": [{"name": "sparks", "ParticleSystem": {}}]})");
+    frames(1);
+    for (std::string button : {"pause", "play"}) {
+        tap(testing::panelControl(button));
+        for (const Ref<ParticleSystem>& system : effect->getBelow<ParticleSystem>())
+            EXPECT_EQ(system->isPaused(), button == "pause");
+    }
+}
+
+TEST_F(EffectTest, EachOfTheDevelopersButtonsPlaysItsTweenFromTheSamePlace) {
+    Panels::areShown = true;
+    Ref<SceneObject> test = build(R"({"name": "test", "TestAnimTweenb": {"target": "it", "label": "it"},
+                                      "children": [{"name": "it", "Text": {}}]})");
+    Transform& it = *test->transform().child(0);
+    frames(1);
+    const std::pair<const char*, Vector3> ends[] = {{"local move", {100, 0, 1}}, {"world move", {0, 100, 1}},
+                                                    {"queue", {100, 0, 2}},      {"shake", {0, 0, 1}},
+                                                    {"path", {150, 0, 1}},       {"curve", {-120, 0, 1}},
+                                                    {"text", {0, 0, 1}}};
+    for (auto [button, end] : ends) {
+        tap(testing::panelControl(button));
+        frames(125);
+        EXPECT_LT(glm::distance(Vector3(Vector2(it.position()), it.localScale().x), end), 0.01) << button;
+    }
+    EXPECT_TRUE(it.sceneObject().get<Text>()->text().ends_with("</color> word"));
+}
+
+TEST_F(EffectTest, TweenersLeadALensAPreferredHeightAndAWholePlacement) {
+    Ref<SceneObject> object = build(R"({"name": "o", "RectTransform": {}, "Camera": {"enabled": false},
+                                        "LayoutElement": {"preferredHeight": 10}})");
+    Ref<SceneObject> goal = build(R"({"name": "goal", "Transform": {"localPosition": [8, 0, 0], "localScale": [3, 3, 3]}})");
+    goal->transform().setEulerAngles({0, 0, 90});
+    Ref<UITweener> lens = TweenFOV::Begin(object, 1, 20), height = TweenPerferredHeight::Begin(object, 1, 50);
+    Ref<TweenTransform> placement = TweenTransform::Begin(object, 1, &goal->transform());
+    for (const Ref<UITweener>& one : {lens, height, Ref<UITweener>(placement)}) one->Sample(0.25f, false);
+    Transform& own = object->transform();
+    EXPECT_EQ(object->get<Camera>()->fieldOfView, 50);
+    EXPECT_EQ(object->get<LayoutElement>()->wantedSize(1).preferred, 20);
+    EXPECT_TRUE(own.position().x == 2 && own.localScale().x == 1.5f);
+    EXPECT_NEAR(own.eulerAngles().z, 22.5, 1e-3);
+
+    placement->parentWhenFinished = true;
+    int completed = 0;
+    Ref<DorvoTweenProp> tween = create<DorvoTweenProp>(object, 0.2f);
+    tween->addEventListener("onCompleteEvent", [&](DorvoEvent&) { ++completed; });
+    tween->play();
+    frames(8);
+    EXPECT_TRUE(completed == 1 && own.parent() == &goal->transform());
+    EXPECT_NEAR(own.position().x, 8, 1e-4);
+}
+
+TEST_F(EffectTest, AMotionSwitchShowsOneLayerAndPlainClipsCallTheirEventsToo) {
+    Ref<SceneObject> role = build(R"({"name": "role", "DorvoMotionSwtich": {}, "Animator": {"layers": [
+        {"states": [{"name": "idle", "clip": {}}]},
+        {"weight": 0, "states": [{"name": "rest", "clip": {}},
+                                 {"name": "wave", "clip": {}, "transitions": [{"to": "rest", "flag": "tired"}]}]}]},
+        "Animation": {"states": [{"name": "bow", "clip": {"events": [
+            {"time": 0.5, "operation": "waitAnimtorEnd"}], "tracks": [
+            {"component": "Transform", "field": "localPosition", "from": [0, 0, 0], "to": [1, 0, 0]}]}}]},
+        "DorvoComponent": {}})");
+    Ref<DorvoMotionSwtich> motions = role->get<DorvoMotionSwtich>();
+    motions->playAnim("wave", 1);
+    frames(1);
+    EXPECT_TRUE(motions->isCurrAnimStateName(1, "wave") && !motions->isCurrAnimStateName(0, "wave"));
+    EXPECT_TRUE(role->get<Animator>()->layerWeight(0) == 0 && role->get<Animator>()->layerWeight(1) == 1);
+    motions->setBodyAnimBool("tired", true);
+    frames(2);
+    EXPECT_TRUE(motions->isCurrAnimStateName(1, "rest"));
+
+    int called = 0;
+    role->get<DorvoComponent>()->addEventListener("onCompleteEvent", [&](DorvoEvent&) { ++called; });
+    role->get<Animation>()->play("bow");
+    for (auto [count, calls] : {std::pair{12, 0}, {6, 1}, {30, 1}}) {
+        frames(count);
+        EXPECT_EQ(called, calls);
+    }
+}
+
+TEST_F(EffectTest, ACameraClipIsReadFromXml) {
+    Ref<SceneObject> object = build(R"({"name": "cam", "Camera": {"enabled": false}, "CameraCurve": {}})");
+    give("curve", object->get<CameraCurve>());
+    EXPECT_EQ(lua(R"(local clip = VYData.New(0, 0)
+                     clip:ParseXml('<clip start="2" end="4"><c type="1" value="2,5,0,0,0"/><c type="12" value="2,33,0,0,0"/></clip>')
+                     curve:setVyData({clip}) curve:play(3)
+                     return clip:getStartTime() .. ' ' .. clip:getEndTime() .. ' ' .. tostring(pcall(clip.ParseXml, clip, '<clip')))"),
+              "2 4 false");
+    EXPECT_TRUE(object->transform().localPosition().y == 5 && object->get<Camera>()->fieldOfView == 33);
+}
+
+TEST_F(EffectTest, AMotionGetsItsRegionFolderOnceAndLoadsAgainAfterItsAssetWasUnloaded) {
+    DorvoVer::res_v = "samples/";
+    Ref<SceneObject> object = box("motion", {0, 0, 64, 64});
+    object->add<UISpriteAnimation>();
+    Ref<DorvoMotion> motion = object->add<DorvoMotion>();
+    int loaded = 0;
+    motion->addEventListener("onCompleteEvent", [&](DorvoEvent&) { ++loaded; });
+    Ref<ResTempData> request = create<ResTempData>();
+    request->url = "effects/bloomatlas";
+    request->scene = "ui";
+    request->setAtlas("bloomatlas");
+    for (int round = 1; round <= 2; ++round) {
+        motion->load(request);
+        ASSERT_TRUE(testing::framesUntil([&] { return loaded == round; }));
+        EXPECT_EQ(request->url, "samples/effects/bloomatlas");
+        EXPECT_EQ(motion->getTotalFrames(), 4);
+        motion->UnloadAsset();
+        EXPECT_TRUE(motion->getTotalFrames() == 0 && !object->get<Image>()->sprite());
+    }
 }
 
 TEST(EffectSampleTest, ItLooksAsItShouldAtFixedTimes) {

@@ -95,6 +95,23 @@ TEST_F(DorvoSoundTest, OneThatIsStoppedWhileItLoadsWaitsAndFadesCountFrames) {
     EXPECT_FALSE(sound->isPlaying());
 }
 
+TEST_F(DorvoSoundTest, OneWithALevelTellsTheAppAndItsLipDataComesWithIt) {
+    server.answer("/tune.txt", {"0,A"});
+    std::string told;
+    for (const char* name : {"startPlayEvent", "stopPlayEvent", "s_playEndEvent"})
+        sound->listenerAppEvent(name, [&](DorvoEvent& event) { told += event.name + " "; });
+    Ref<ResTempData> request = create<ResTempData>();
+    request->url = server.url("/tune.ogg");
+    request->url2 = server.url("/tune.txt");
+    request->scene = "sound";
+    request->soundLevel = 1;
+    sound->load(request);
+    ASSERT_TRUE(loads());
+    ASSERT_TRUE(testing::framesUntil([&] { return sound->resData->lip_s == "0,A" && heard["s_playEndEvent"]; }, 30));
+    sound->stop();
+    EXPECT_EQ(told, "startPlayEvent s_playEndEvent stopPlayEvent ");
+}
+
 TEST_F(DorvoSoundTest, AnEffectPlaysItsSoundAfterItsDelayEachTimeItIsShown) {
     Ref<SceneObject> effect = box("effect", {});
     Ref<SoundSource> source = effect->add<SoundSource>();

@@ -23,6 +23,7 @@ local function makeTweens()
     queue:AppendInterval(0.2)
     queue:Append(tween(DorvoAnimTweenScale, "AnimQueue", {duration = 0.6, fromPoss = "1,1,1", toPoss = "0.4,0.4,1"}))
 
+    local bow = target("AnimBezier2D").transform.parent
     return {
         tween(DorvoTweenMove, "Move", {fromPoss = "-40,0,0", toPoss = "40,0,0", methodType = 3}),
         tween(DorvoTweenMove, "Entrance", {fromAnchor = true, offsetY = 40}),
@@ -42,6 +43,10 @@ local function makeTweens()
         tween(DorvoAnimTweenPath, "AnimPath", {isClosedPath = true, waypoints = {
             path:TransformPoint(Vector3(40, 30, 0)), path:TransformPoint(Vector3(-40, 30, 0))}}),
         queue,
+        tween(DorvoAnimTweenBezier2D, "AnimBezier2D", {p0 = bow:TransformPoint(Vector3(-40, 0, 0)),
+            p1 = bow:TransformPoint(Vector3(0, 30, 0)), p2 = bow:TransformPoint(Vector3(40, 0, 0))}),
+        tween(DorvoTweenProp, "Prop", {}),
+        tween(DorvoTweenRotation, "Trail", {toPoss = "0,0,720", duration = 3}),
     }
 end
 
@@ -51,11 +56,18 @@ function GameMain.Start(main)
     local template = Resources.Load("samples/effects", "SceneObject")
     sheet = SceneObject.Instantiate(template, main.uiroot.sceneContainer.transform)
     target("UVAnim"):GetComponent("SpriteRenderer").sprite.texture.wrapMode = TextureWrapMode.Repeat
+    target("Billboard"):GetComponent("HEffectBillboard").lookedCamera = DorvoCore.uiCamera
     local shake = target("Shake"):AddComponent("DorvoTweenShake")
     local tweens
 
+    -- A curve player shows the moment that it is told.
+    local curve, began = target("ModelCurve"):GetComponent("ModelCurve"), Time.time
+    curve:setModelClipData(0, 3)
+    curve:setModelCurveData(0, "0,-40,0,0,0;1.5,40,0,0,0;3,-40,0,0,0")
+    main:addFrameListener(function() curve:play(Time.time - began) end)
+
     local function playAll()
-        tweens = tweens or makeTweens()
+        tweens, began = tweens or makeTweens(), Time.time
         sheet:SetActive(false) -- the effects begin again when they are shown again
         sheet:SetActive(true)
         for _, one in ipairs(tweens) do
