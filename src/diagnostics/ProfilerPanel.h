@@ -7,8 +7,8 @@ namespace dorvo {
 /// The developers' overlay.
 class ProfilerPanel : public Component {
 public:
-    ProfilerPanel() { log::notBuiltYet("ProfilerPanel"); }
     static void describe(ClassOf<ProfilerPanel>& it);
+    void onStart() override { log::notBuiltYet("ProfilerPanel"); }
 
     static Ref<ProfilerPanel> profile;  // of the running scene
     bool cpu = false;                   // with figures of the processor

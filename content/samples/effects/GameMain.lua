@@ -53,6 +53,7 @@ end
 function GameMain.Start(main)
     main:unloadSelectServerScene()
     main:hideUILoadingLogin()
+    main.gameuiPanel:hide()
     local template = Resources.Load("samples/effects", "SceneObject")
     sheet = SceneObject.Instantiate(template, main.uiroot.sceneContainer.transform)
     target("UVAnim"):GetComponent("SpriteRenderer").sprite.texture.wrapMode = TextureWrapMode.Repeat
@@ -64,7 +65,7 @@ function GameMain.Start(main)
     local curve, began = target("ModelCurve"):GetComponent("ModelCurve"), Time.time
     curve:setModelClipData(0, 3)
     curve:setModelCurveData(0, "0,-40,0,0,0;1.5,40,0,0,0;3,-40,0,0,0")
-    main:addFrameListener(function() curve:play(Time.time - began) end)
+    main:addFrameListener(function() curve:play(Time.time - began) end, "effects")
 
     local function playAll()
         tweens, began = tweens or makeTweens(), Time.time
