@@ -3,7 +3,8 @@
 
 function GameMain.Start(main)
     -- A template is a piece of a screen: content/resources/dressup/dressingroom.template. What is on the screen is a
-    -- copy of it, so the same template can be shown many times.
+    -- copy of it, so the same template can be shown many times. Its root gives its own size, 640 by 1136: the
+    -- container only marks the middle of the screen.
     local template = Resources.Load("dressup/dressingroom", "SceneObject")
     local room = SceneObject.Instantiate(template, main.uiroot.sceneContainer.transform).transform
 

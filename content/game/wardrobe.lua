@@ -51,6 +51,7 @@ end
 
 --- The picture of a piece; none for "none".
 function wardrobe.picture(kind, id, class)
+    if id == "none" then return nil end
     return Resources.Load("dressup/" .. kind .. "/" .. id, class)
 end
 

@@ -178,10 +178,12 @@ TEST_F(AuthorsTest, AMisspelledCallbackIsNamedAndDoesNoHarm) {
         {"Looper.Start(nil)", "test:1: Looper.Start got nil"},
         {"Resources.Load('no/such')", "there is no resource 'no/such'"},
         {"Resources.LoadAsync('nor/this', 'Sprite')", "there is no resource 'nor/this' that is a Sprite"},
+        {"button:GetComponent('Buton')", "there is no class 'Buton'"},
     });
     logged.clear();
     run("button.onClick:Invoke() it:dispatchEvent(DorvoEvent.New('x')) Frame.Update:Add(nil) Resources.Load('no/such')"
-        "it:setTimeout(nil, 0.1, 'soon') DorvoEvent.New('x').mCachedCallback = nil");
+        "it:setTimeout(nil, 0.1, 'soon') DorvoEvent.New('x').mCachedCallback = nil "
+        "button:GetComponent('Buton') button:GetComponent('Slider')");
     for (int i = 0; i < 4; ++i) World::frame();
     EXPECT_EQ(logged, "");
 }

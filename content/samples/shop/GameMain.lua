@@ -1,5 +1,5 @@
 -- A shop with a server:  python3 content/samples/shop/server.py &  ./run --scripts content/samples/shop
--- Its screens are the templates in content/resources/samples/shop.
+-- Its screens are the templates in content/resources/samples/shop. SHOP_PORT gives both another port.
 
 local server = require "server"
 local windows = require "windows"
@@ -69,6 +69,7 @@ function GameMain.Start(started)
     sound = DorvoLuaIO.addAudioSource()
     main:unloadSelectServerScene()
     main:hideUILoadingLogin()
+    main.gameuiPanel:hide()
 
     showGoods("")
     local search = get(screen, "search", "DorvoInput")

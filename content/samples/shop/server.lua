@@ -1,11 +1,16 @@
 -- The talk with the game server. `server.py` is the other side, and shows the bytes.
 
 local server = {}
-local ids = { login = 1000, buy = 2000 } -- until it has its key, the connection sends nothing but the login's id
+local ids = { login = 1000, buy = 2000 }
+local troubles = {
+    connNetRetryEvent = "No answer yet…",
+    connNetFaultEvent = "No answer. Is server.py running?",
+    connNetDisEvent = "The connection is lost",
+}
 local listener
 
 -- A message that comes is first read by the parser of its name, then given to the handler "socketTo" and its name.
--- The framework finds both tables by their names, so they are global.
+-- The framework finds both tables by their names, so they are global. A message without a parser is dropped unheard.
 ShopParsers, ShopHandlers = {}, {}
 
 function ShopParsers.login(buffer)
@@ -49,10 +54,12 @@ function server.connect(host, port, heard)
     DorvoLuaIO.getReceiveSocketDataCommand():registerCommandLua(ShopHandlers, "ShopHandlers")
 
     DorvoLuaIO.listenerAppEvent("connNetSucEvent", login, "shop")
-    DorvoLuaIO.listenerAppEvent("connNetRetryEvent", function() heard.trouble("No answer. Is server.py running?") end, "shop")
-    DorvoLuaIO.listenerAppEvent("connNetDisEvent", function() heard.trouble("The connection is lost") end, "shop")
+    for event, text in pairs(troubles) do
+        DorvoLuaIO.listenerAppEvent(event, function() heard.trouble(text) end, "shop")
+    end
     DorvoLuaIO.connectGameSocket(host, port)
-    -- This server doesn't scramble. One that does sends a key with its login's answer, for `setGameSocketKey`.
+    -- Until it has a key, the connection drops every message but 1000, and says nothing. A server that scrambles sends
+    -- the key in its answer to that, for `setGameSocketKey`. This one doesn't, so the wait is switched off.
     DorvoLuaIO.setGameIsSocketKey(0)
 end
 

@@ -6,7 +6,7 @@ local windows = {}
 function windows.open(main, template, fill)
     local request = DorvoPopupwinData.New()
     request.popSign = template -- also the key by which it is closed
-    request.popCls = template:match("[^/]+$") -- owns what the window loads
+    request.popCls = template:match("[^/]+$") -- owns what the window loads; without it nothing is loaded
     request.dataCallback = function(window)
         fill(window, function() main:closePopupwin(template) end)
     end

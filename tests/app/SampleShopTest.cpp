@@ -1,0 +1,64 @@
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+
+#include "engine/drawing/Screen.h"
+#include "engine/input/Input.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/ui/Text.h"
+#include "script/LuaConst.h"
+#include "support/Frames.h"
+#include "support/Game.h"
+#include "support/GameServer.h"
+#include "support/Pictures.h"
+#include "ui/DorvoPopupwinManager.h"
+
+namespace dorvo {
+namespace {
+
+using Server = testing::GameServer;
+
+struct SampleShopTest : ::testing::Test {
+    SampleShopTest() {
+        setenv("SHOP_PORT", std::to_string(server.port()).c_str(), 1);
+        LuaConst::looseScripts = testing::contentFolder() + "/samples/shop";
+        Screen::setSize(640, 1136);
+    }
+    void tap(Vector2 point) {
+        Input::fingerDown(0, point);
+        game.frames(1);
+        Input::fingerUp(0, point);
+        game.frames(20);
+    }
+    bool comesToSay(const std::string& words) {
+        auto says = [&] { return SceneObject::find("status")->get<Text>()->text() == words; };
+        return testing::framesUntil(says, 20);
+    }
+
+    Server server;
+    testing::Game game;
+};
+
+TEST_F(SampleShopTest, APlayerLogsInAndBuysThroughAWindowAndADialog) {
+    ASSERT_TRUE(server.accept());
+    EXPECT_EQ(server.receive().value().body, Server::text("Mei"));
+    server.send(server.frame(1000, Server::number(500, 4)));
+    ASSERT_TRUE(comesToSay("Welcome!"));
+
+    constexpr Vector2 secondRow{320, 750}, buy{440, 358}, yes{440, 420};
+    for (Vector2 point : {secondRow, buy, yes}) tap(point);
+    Server::Message order = server.receive().value();
+    EXPECT_EQ(std::pair(order.id, order.body), std::pair(2000, Server::number(2, 4)));
+    EXPECT_EQ(DorvoPopupwinManager::Instance()->getShowPopupTotal(), 0);
+
+    server.send(server.frame(2000, Server::number(2, 4) + Server::number(488, 4)));
+    ASSERT_TRUE(comesToSay("Bought: Lucky gem 2"));
+    game.frames(20);
+    EXPECT_TRUE(testing::screenLooksLike("shop"));
+
+    server.hangUp();
+    EXPECT_TRUE(comesToSay("The connection is lost"));
+}
+
+}  // namespace
+}  // namespace dorvo
