@@ -18,6 +18,7 @@
 #include "engine/drawing/Texture2D.h"
 #include "engine/files/Files.h"
 #include "engine/files/Folders.h"
+#include "engine/log/Log.h"
 #include "engine/log/Secrets.h"
 #include "engine/net/DownloadHandle.h"
 #include "engine/net/WebRequest.h"
@@ -555,6 +556,10 @@ void DorvoLoader::dispatchComplete() {
     if (request->unziptoCache && !unziptoCached_) return unzipToCache();
     if (!ResManager::sceneIsShow(request->scene)) {
         DorvoDebug::loadLog("complete not in scene,", resId(), request->scene);
+        // No event follows, so a script's author would wait for it in vain.
+        if (ToolUtils::isEditor())
+            log::warning(secrets::address(request->url) + " is dropped: its scene '" + request->scene +
+                         "' isn't registered (DorvoLuaIO.registerScene)");
         return disposeAndDelCache(false);
     }
     isLoadComplete = true;

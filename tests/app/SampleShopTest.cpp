@@ -1,11 +1,16 @@
 #include <gtest/gtest.h>
 
+#include <atomic>
 #include <cstdlib>
 
+#include "config/DorvoCore.h"
 #include "engine/drawing/Screen.h"
 #include "engine/input/Input.h"
+#include "engine/log/Log.h"
 #include "engine/scene/SceneObject.h"
+#include "engine/sound/SoundClip.h"
 #include "engine/ui/Text.h"
+#include "media/DorvoSound.h"
 #include "script/LuaConst.h"
 #include "support/Frames.h"
 #include "support/Game.h"
@@ -53,11 +58,28 @@ TEST_F(SampleShopTest, APlayerLogsInAndBuysThroughAWindowAndADialog) {
 
     server.send(server.frame(2000, Server::number(2, 4) + Server::number(488, 4)));
     ASSERT_TRUE(comesToSay("Bought: Lucky gem 2"));
+    Ref<DorvoSound> sound(DorvoCore::soundObj->transform().child(0)->sceneObject().get<DorvoSound>());
+    EXPECT_TRUE(testing::framesUntil([&] { return sound->getAudioClip() != nullptr; }, 20));
     game.frames(20);
     EXPECT_TRUE(testing::screenLooksLike("shop"));
 
     server.hangUp();
     EXPECT_TRUE(comesToSay("The connection is lost"));
+}
+
+TEST(ForgottenSceneTest, TheAuthorIsToldWhyNothingWasLoaded) {
+    testing::Game game;
+    game.script("GameMain", R"(function GameMain.Start()
+        local request = ResTempData.New()
+        request.url, request.scene = "samples/shop/coin", "forgotten"
+        DorvoLuaIO.addAudioSource():load(request)
+    end)");
+    std::atomic<bool> isTold = false;
+    int listener = log::listen([&](const log::Line& line) {
+        if (line.message.find("scene 'forgotten' isn't registered") != std::string::npos) isTold = true;
+    });
+    EXPECT_TRUE(testing::framesUntil([&] { return isTold.load(); }, 20));
+    log::stopListening(listener);
 }
 
 }  // namespace

@@ -21,7 +21,7 @@ local function showSound() get(screen, "sound", "DorvoButton").label = isSoundOn
 local function play(path)
     if not isSoundOn() then return end
     local request = ResTempData.New()
-    request.url, request.scene = path, "shop" -- each load names a scene, which holds on to what was loaded
+    request.url, request.scene = path, "shop"
     request.soundLoop, request.forcePlayFromStart = false, true
     sound:load(request)
 end
@@ -66,6 +66,7 @@ function GameMain.Start(started)
     main = started
     local template = Resources.Load("samples/shop/shop", "SceneObject")
     screen = SceneObject.Instantiate(template, main.uiroot.sceneContainer.transform)
+    DorvoLuaIO.registerScene("shop", false) -- each load names a registered scene, which holds on to what was loaded
     sound = DorvoLuaIO.addAudioSource()
     main:unloadSelectServerScene()
     main:hideUILoadingLogin()
