@@ -232,6 +232,26 @@ TEST_F(LaunchTest, AServersErrorTextIsNoPatchListAndDeletesNothing) {
     EXPECT_EQ(outcome(), "second");
 }
 
+TEST_F(LaunchTest, AListWithASizeThatIsNoNumberIsAFailedRequest) {
+    publish("second");
+    server.http.answer(published.patches + "/Patches.json",
+                       {R"({"MaxVersion": "1", "Patch": [{"Name": "0_1.pkg", "Size": "94 KB", "Crc": "1"}]})"});
+    launch();
+    ASSERT_EQ(outcome(), DorvoLang::s13);
+    server.http.forgetAnswers();
+    answer("okBtn");
+    EXPECT_EQ(outcome(), "second");
+}
+
+TEST_F(LaunchTest, AHugeHighestNumberDoesntFreezeTheLaunch) {
+    installAndPlay();
+    publish("second");
+    const std::string list = server.what.server + published.patches + "/Patches.json";
+    Files::write(list, text::replace(Files::readText(list), R"("MaxVersion":"2")", R"("MaxVersion":"2147483647")"));
+    launch();
+    EXPECT_EQ(outcome(), DorvoLang::s15);  // the series doesn't lead up to it
+}
+
 TEST_F(LaunchTest, TheServerListIsTriedSixTimesAndHoldsNothingUp) {
     const std::string list = "/version/KVRT_tw_tw/client/main/1/server_list";
     server.http.answer(list + ".zip", loginPage);

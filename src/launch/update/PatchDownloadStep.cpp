@@ -92,8 +92,11 @@ std::optional<double> PatchDownloadStep::sizeOfSeries() {
         return {};
     }
     double sum = 0;
-    for (std::int32_t number = newest; number > lastInstalled(); --number)
-        sum += DorvoCore::patches->getSize(std::to_string(number));
+    // Through the list, not through the numbers: a server may name any number as the highest.
+    for (const auto& [key, patch] : DorvoCore::patches->dict->entries) {
+        const std::optional<std::int32_t> number = text::to<std::int32_t>(key.toText());
+        if (number && *number > lastInstalled() && *number <= newest) sum += DorvoCore::patches->getSize(key.toText());
+    }
     if (sum > 0) return sum;
     onUnzipAllComplete();
     return {};

@@ -30,6 +30,17 @@ constexpr std::int32_t attempts = 2;
 
 std::string cachedList() { return StringUtils::remove2Line(CacheFolder::path + "/Patches.json"); }
 
+/// A size that is no number would fail only at the download, where nobody asks for another list.
+bool hasProperSizes(const PatchesVO& list) {
+    try {
+        for (const auto& [key, patch] : list.dict->entries) list.getSize(key.toText());
+        return true;
+    } catch (const FormatError& error) {
+        DorvoDebug::LogWarning("patches error", error.what());
+        return false;
+    }
+}
+
 }  // namespace
 
 PatchListStep::PatchListStep() : LaunchStage("Loading1") {}
@@ -132,7 +143,8 @@ bool PatchListStep::try_loadPatches(const Value&) {
 bool PatchListStep::checkPatchError(const std::string& text) {
     report("checkPatchError");
     DorvoCore::patches = create<PatchesVO>();
-    if (DorvoCore::patches->parser(text) && DorvoCore::patches->namesMaxVersion) return true;
+    PatchesVO& list = *DorvoCore::patches.get();
+    if (list.parser(text) && list.namesMaxVersion && hasProperSizes(list)) return true;
     trace("the patch list can't be read", text.size());
     ++Patches_loadN;
     DorvoCore::patches = nullptr;
