@@ -116,7 +116,7 @@ void ThreadManager::close() {
     UnZipThread::killsAllDown();
     WriteLog::stopWriters();  // last, for what the others had to say
     Worker::joinAll(closingTime);
-    if (ToolUtils::isPhone()) Application::endProcess();
+    if (ToolUtils::isPhone() && !Application::sparesProcess) Application::endProcess();
 }
 
 void ThreadManager::describe(ClassOf<ThreadManager>& it) {

@@ -104,6 +104,7 @@ int main(int count, char** arguments) {
         status = 1;
     }
 
+    Application::sparesProcess = options.living || status != 0;
     World::callQuitHooks();
     if (!Worker::joinAll(5)) Application::endProcess(status);  // what they still use must stay
     World::end();

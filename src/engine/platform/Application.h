@@ -47,6 +47,8 @@ public:
 
     /// Ends the process at once: no hook runs any more. `World::quit` is the ordinary way.
     [[noreturn]] static void endProcess(int status = 0);
+    /// An app on a phone ends its own process when it quits, with status 0. The host spares it when it has more to say.
+    static inline bool sparesProcess = false;
 
 private:
     static inline std::int32_t targetFrameRate_ = 30, windowWidth_ = 640, windowHeight_ = 1136, qualityLevel_ = 0;
