@@ -35,10 +35,9 @@ function cards.show(kind)
         local card = SceneObject.Instantiate(template, cards.list)
         card.name = piece.id
         card.transform:Find("name"):GetComponent("Text").text = piece.name
-        local picture = card.transform:Find("picture"):GetComponent("RawImage")
-        picture.texture = wardrobe.picture(kind, piece.id, "Texture2D")
-        picture.uvRect = part(kind)
-        picture.enabled = picture.texture ~= nil
+        local picture = card.transform:Find("picture")
+        picture:GetComponent("RawImage").uvRect = part(kind)
+        wardrobe.show(picture, kind, piece.id)
         card:GetComponent("Button").onClick:AddListener(function() wardrobe.wear(kind, piece.id) end)
     end
     cards.mark()

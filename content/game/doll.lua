@@ -23,9 +23,7 @@ function doll.start(room, main)
 end
 
 function doll.dress(kind)
-    local layer = doll.layers:Find(kind):GetComponent("Image")
-    layer.sprite = wardrobe.picture(kind, wardrobe.worn(kind), "Sprite")
-    layer.enabled = layer.sprite ~= nil  -- without a picture it would be a white rectangle
+    wardrobe.show(doll.layers:Find(kind), kind, wardrobe.worn(kind))
 end
 
 function doll.blink()

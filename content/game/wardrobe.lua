@@ -49,10 +49,15 @@ function wardrobe.surprise()
     end
 end
 
---- The picture of a piece; none for "none".
-function wardrobe.picture(kind, id, class)
-    if id == "none" then return nil end
-    return Resources.Load("dressup/" .. kind .. "/" .. id, class)
+--- Shows a piece at a place that has a RawImage and a DorvoImage. The widget finds the newest picture, also one that
+--- has come with a patch; `Resources.Load` knows only what was installed with the app.
+function wardrobe.show(place, kind, id)
+    local image, picture = place:GetComponent("DorvoImage"), place:GetComponent("RawImage")
+    if not image:haveEventListener("onCompleteEvent") then
+        image:addEventListener("onCompleteEvent", function() picture.enabled = picture.texture ~= nil end)
+    end
+    image.source = id == "none" and "" or "dressup/" .. kind .. "/" .. id
+    picture.enabled = picture.texture ~= nil  -- without a picture it would be a white rectangle
 end
 
 return wardrobe

@@ -102,6 +102,32 @@ TEST_F(UpdatedAppTest, AChangedPictureIsThereAfterTheNextStart) {
     }
 }
 
+TEST(InstalledSampleTest, APatchChangesWhatTheDollWears) {
+    ContentServer server;
+    TemporaryFolder data;
+    const std::string resources = server.what.content + "/resources";
+    Files::remove(resources + "/samples");
+    for (const std::string name : {"doll", "cards", "cat", "wardrobe"})
+        server.script(name, Files::readText(contentFolder() + "/game/" + name + ".lua"));
+    server.script("GameMain", Files::readText(contentFolder() + "/game/GameMain.lua") + R"(
+        local start = GameMain.Start
+        function GameMain.Start(main)
+            start(main)
+            local dress = require("doll").layers:Find("dress"):GetComponent("RawImage")
+            main:setInterval(function()
+                if not dress.enabled then return end
+                print(dress.texture.width)
+                main:quitGame()
+            end, 0.1, "test")
+        end)");
+    server.publish();
+    server.resource("dressup/dress/sailor.png", std::string(view(Picture(6, 4).toPng())));
+    server.publishPatch();
+    ProgramRun run = runProgram(
+        {"--headless", "--frames", "1800", "--platform", "android", "--content", server.app(), "--data", data.path()});
+    EXPECT_EQ(run.output, "6\n") << run.log;
+}
+
 TEST_F(UpdatedAppTest, LooseScriptsStartOnEveryIdentityWithoutAServer) {
     Files::write(data / "game/GameMain.lua", "function GameMain.Start() print((require 'ui.name')) end");
     Files::write(data / "game/ui/name.lua", "return 'loose'");
@@ -110,6 +136,16 @@ TEST_F(UpdatedAppTest, LooseScriptsStartOnEveryIdentityWithoutAServer) {
                                      "--scripts", data / "game", "--data", data / identity});
         EXPECT_EQ(run.output, "loose\n") << identity << run.log;
     }
+}
+
+TEST_F(UpdatedAppTest, APhoneTooSaysWhatLivesAndThatTheRunHasFailed) {
+    platform = "android";
+    publish(0);
+    play();
+    EXPECT_NE(last.log.find("nothing is left living"), std::string::npos) << last.log;
+    ProgramRun run = runProgram({"--headless", "--frames", "8", "--platform", platform, "--content", server.app(),
+                                 "--data", data.path(), "--screenshot", data / "files"});
+    EXPECT_EQ(run.status, 1) << run.log;
 }
 
 struct QuitTest : InstalledApp, ::testing::TestWithParam<int> {};
