@@ -15,7 +15,7 @@
 #include "launch/GameLoading.h"
 #include "launch/Loading.h"
 #include "launch/Loading1.h"
-#include "media/tailor.h"
+#include "media/paint/tailor.h"
 #include "media/uploadingPhoto.h"
 #include "script/DorvoCallLuaTool.h"
 #include "sdk/GameReport.h"

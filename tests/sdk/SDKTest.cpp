@@ -9,7 +9,7 @@
 #include "engine/files/Files.h"
 #include "engine/object/Text.h"
 #include "engine/platform/NativeSide.h"
-#include "media/tailor.h"
+#include "media/paint/tailor.h"
 #include "media/uploadingPhoto.h"
 #include "sdk/LoginSuccVO.h"
 #include "sdk/SDK.h"

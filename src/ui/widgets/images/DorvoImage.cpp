@@ -9,7 +9,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/RawImage.h"
 #include "media/QRCodeEncode.h"
-#include "media/ScreenShotTools.h"
+#include "media/capture/ScreenShotTools.h"
 #include "media/uploadingPhoto.h"
 #include "resources/DorvoLoader.h"
 #include "resources/ShaderManager.h"
