@@ -401,7 +401,7 @@ void GameMain::describe(ClassOf<GameMain>& it) {
     it.operation("setScreenShotRect", +[](GameMain&, Rect rect) { ScreenShotTools::Instance().shotRect = rect; });
     it.operation("genScreenTex", +[](GameMain&) { ScreenShotTools::Instance().genScreenTex(); });
     it.operation("genFullScreenTex", +[](GameMain&) { ScreenShotTools::Instance().genFullScreenTex(); });
-    it.operation("saveScreenTexFile", +[](GameMain&, std::optional<std::string> file, std::int32_t quality, bool toPhoto) {
+    it.operation("saveScreenTexFile", +[](GameMain&, std::optional<std::string> file, int quality, bool toPhoto) {
         ScreenShotTools::Instance().saveScreenTexFile(file, quality, toPhoto);
     });
     it.operation("destoryScreenTex", +[](GameMain&) { ScreenShotTools::Instance().destoryScreenTex(); });

@@ -217,7 +217,12 @@ using Listed = ClassList<
     class ObbDownloadPopup,
     class PackConfig,
     class PageView,
+    class PaintImageTest,
+    class PaintLineTest,
+    class PaintPointTest,
+    class PaintTextTest,
     class PatchesVO,
+    class PhotographManager,
     class PkgCrcQueue,
     class PkgCrcQueueItem,
     class PlotAssets,
@@ -245,6 +250,7 @@ using Listed = ClassList<
     class StringSplitter,
     class StringUtils,
     class SystemEnv,
+    class tailor,
     class TaskManager,
     class TestAnimTween,
     class ThreadManager,
@@ -292,6 +298,7 @@ using Listed = ClassList<
     class ColorGradingFilter,
     class DofFilter,
     class FastBloomFilter,
+    class PainterTextHelper,
     class PostProcessingEffect>;
 // clang-format on
 }  // namespace Tolvane

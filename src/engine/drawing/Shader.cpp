@@ -5,6 +5,7 @@
 
 #include "engine/drawing/BuiltInShaders.h"
 #include "engine/drawing/FilterShaders.h"
+#include "engine/drawing/PaintShaders.h"
 #include "engine/object/ClassOf.h"
 
 namespace dorvo {
@@ -15,6 +16,7 @@ std::vector<Ref<Shader>>& known() {
     if (shaders.empty()) {
         shaders = builtInShaders();
         std::ranges::copy(filterShaders(), std::back_inserter(shaders));
+        std::ranges::copy(paintShaders(), std::back_inserter(shaders));
         Object::atEnd([] { shaders.clear(); });
     }
     return shaders;

@@ -8,7 +8,8 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/time/Clock.h"
 
-namespace dorvo::Tolvane {
+namespace dorvo {
+namespace Tolvane {
 
 using enum ReturnType;
 
@@ -297,8 +298,8 @@ bool MagicPhotoManager::isCrossed(const delaunay::Triangle& triangle) const {
 
 void MagicPhotoManager::describe(ClassOf<MagicPhotoManager>& it) { it.extends<Component>(); }
 
-}  // namespace dorvo::Tolvane
+}  // namespace Tolvane
 
-namespace dorvo {
 DORVO_CLASS(Tolvane::MagicPhotoManager);
-}
+
+}  // namespace dorvo

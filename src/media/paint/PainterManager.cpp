@@ -11,7 +11,8 @@
 #include "engine/object/Finite.h"
 #include "media/paint/PainterTextHelper.h"
 
-namespace dorvo::Tolvane {
+namespace dorvo {
+namespace Tolvane {
 
 using enum ReturnType;
 
@@ -296,8 +297,8 @@ void PainterManager::combine(const Ref<RenderTexture>& picture, const Ref<Render
 
 void PainterManager::describe(ClassOf<PainterManager>& it) { it.extends<Component>(); }
 
-}  // namespace dorvo::Tolvane
+}  // namespace Tolvane
 
-namespace dorvo {
 DORVO_CLASS(Tolvane::PainterManager);
-}
+
+}  // namespace dorvo

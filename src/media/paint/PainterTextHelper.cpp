@@ -5,7 +5,8 @@
 #include "engine/text/Font.h"
 #include "engine/ui/Text.h"
 
-namespace dorvo::Tolvane {
+namespace dorvo {
+namespace Tolvane {
 
 Text* PainterTextHelper::text() const { return sceneObject().get<Text>(); }
 
@@ -31,8 +32,8 @@ void PainterTextHelper::describe(ClassOf<PainterTextHelper>& it) {
     it.holds(&PainterTextHelper::PainterTextMesh);
 }
 
-}  // namespace dorvo::Tolvane
+}  // namespace Tolvane
 
-namespace dorvo {
 DORVO_CLASS(Tolvane::PainterTextHelper);
-}
+
+}  // namespace dorvo

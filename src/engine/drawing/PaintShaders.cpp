@@ -1,4 +1,4 @@
-#include "engine/drawing/shaders/PaintShaders.h"
+#include "engine/drawing/PaintShaders.h"
 
 #include <glm/ext/matrix_transform.hpp>
 #include <glm/geometric.hpp>
