@@ -1,9 +1,7 @@
 #include "support/GalleryTest.h"
 
-#include "app/GameMain.h"
 #include "config/DorvoCore.h"
 #include "engine/drawing/Camera.h"
-#include "engine/files/Files.h"
 #include "engine/scene/RectTransform.h"
 #include "engine/ui/Text.h"
 #include "support/Pictures.h"
@@ -11,12 +9,7 @@
 namespace dorvo::testing {
 
 GalleryTest::GalleryTest() {
-    using Copy = std::filesystem::copy_options;
-    std::filesystem::copy(contentFolder() + "/game", game.folder / "scripts",
-                          Copy::recursive | Copy::overwrite_existing);
-    give("main", GameMain::Instance());
-    EXPECT_EQ(lua(std::string(view(Files::read(game.folder / "scripts/GameMain.lua"))) + "\nGameMain.Start(main)"), "");
-    frames(2);
+    startSampleGame();
     click(middleOf(SceneObject::find("widgets")));
     screen = SceneObject::find("gallery");
 }

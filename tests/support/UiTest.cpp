@@ -4,6 +4,7 @@
 #include "app/GameuiPanel.h"
 #include "config/DorvoEngConfig.h"
 #include "engine/drawing/Screen.h"
+#include "engine/files/Files.h"
 #include "engine/log/Log.h"
 #include "engine/script/ScriptFunction.h"
 #include "engine/script/ScriptState.h"
@@ -36,6 +37,15 @@ void UiTest::TearDown() {
     TouchScreen::TearDown();
     log::stopListening(listener_);
     EXPECT_EQ(errors, "");
+}
+
+void UiTest::startSampleGame() {
+    using Copy = std::filesystem::copy_options;
+    std::filesystem::copy(contentFolder() + "/game", game.folder / "scripts",
+                          Copy::recursive | Copy::overwrite_existing);
+    give("main", GameMain::Instance());
+    EXPECT_EQ(lua(std::string(view(Files::read(game.folder / "scripts/GameMain.lua"))) + "\nGameMain.Start(main)"), "");
+    frames(2);
 }
 
 std::string UiTest::lua(const std::string& chunk) {

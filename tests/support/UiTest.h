@@ -18,6 +18,8 @@ protected:
     UiTest();
     void TearDown() override;
 
+    /// Opens the dressing room. The scripts know the main component as `main`.
+    void startSampleGame();
     /// What a chunk returns in the game's own script state, or the message of its error.
     std::string lua(const std::string& chunk);
     /// Makes something a global of the scripts.

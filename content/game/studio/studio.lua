@@ -1,0 +1,111 @@
+-- The photo studio: takes a picture of the doll, which is then painted on, cropped or set in motion. The picture covers
+-- the screen pixel by pixel, so where a finger is on the screen is where it is on the picture.
+--
+-- A table of tools (painting.lua, magic.lua) has `start(photo)`, which answers the texture to show, and
+-- `buttons`. A button either has `click`, or is a tool with a `hint` and any of `press(at)`, `move(from, to)`, `lift()`.
+
+local studio = {}
+
+local plain, chosen = Color(1, 1, 1), Color(1, 0.76, 0.85)
+
+function studio.picture(name) return Resources.Load("samples/studio/" .. name, "Texture2D") end
+function studio.get(path, class) return studio.screen:Find(path):GetComponent(class) end
+-- Pixels of the picture to a unit of the design.
+function studio.scale() return studio.get("picture", "RawImage").canvas.scaleFactor end
+
+local function make(name, parent)
+    return SceneObject.Instantiate(Resources.Load("samples/studio/" .. name, "SceneObject"), parent).transform
+end
+
+local function choose(tool)
+    if studio.finger then return end
+    studio.tool = tool
+    studio.get("bar/hint", "Text").text = tool.hint
+    for button, object in pairs(studio.buttons) do
+        object:GetComponent("Image").color = button == tool and chosen or plain
+    end
+end
+
+local function addButton(button)
+    local object = make("button", studio.screen:Find("bar/buttons"))
+    object.sceneObject.name = button.name
+    object:Find("label"):GetComponent("Text").text = button.name
+    object:GetComponent("Button").onClick:AddListener(function()
+        if not button.click then return choose(button) end
+        if not studio.finger then button.click() end
+    end)
+    studio.buttons[button] = object
+end
+
+--- Puts a table of tools in the place of the last one.
+function studio.use(tools, photo)
+    studio.get("picture", "RawImage").texture = tools.start(photo)
+    for _, object in pairs(studio.buttons) do SceneObject.Destroy(object.sceneObject) end
+    studio.buttons = {}
+    for _, button in ipairs(tools.buttons) do addButton(button) end
+    choose(tools.buttons[1])
+end
+
+-- One finger at a time works the tool.
+local function listen(trigger)
+    local last
+    local function tell(what, ...)
+        if studio.tool[what] then studio.tool[what](...) end
+    end
+    trigger:AddListener(EventTriggerType.PointerDown, function(event)
+        if studio.finger then return end
+        studio.finger, last = event.pointerId, event.position
+        tell("press", last)
+    end)
+    trigger:AddListener(EventTriggerType.Drag, function(event)
+        if event.pointerId ~= studio.finger then return end
+        tell("move", last, event.position)
+        last = event.position
+    end)
+    trigger:AddListener(EventTriggerType.PointerUp, function(event)
+        if event.pointerId ~= studio.finger then return end
+        studio.finger = nil
+        tell("lift")
+    end)
+end
+
+-- What belongs to the game and not onto a photo.
+local function showControls(shown)
+    for i = 0, studio.room.childCount - 1 do
+        local part = studio.room:GetChild(i)
+        if part.name == "wardrobe" or part:GetComponent("Button") or part:GetComponent("Text") then
+            part.sceneObject:SetActive(shown)
+        end
+    end
+end
+
+local function onPhoto()
+    if not studio.posing then return end
+    studio.posing = false
+    showControls(true)
+    studio.room.sceneObject:SetActive(false)
+    studio.screen, studio.buttons = make("studio", studio.room.parent), {}
+    studio.editor = studio.screen:GetComponent("PhotographManager")
+    studio.screen:Find("picture").sizeDelta = Vector2(Screen.width, Screen.height) / studio.scale()
+    listen(studio.get("picture", "EventTrigger"))
+    studio.use(require("studio.painting"), studio.main:getSpecialScreenTex())
+end
+
+function studio.close()
+    studio.main:destoryScreenTex()
+    SceneObject.Destroy(studio.screen.sceneObject)
+    studio.screen, studio.editor = nil, nil
+    studio.room.sceneObject:SetActive(true)
+end
+
+function studio.start(room, main)
+    studio.room, studio.main = room, main
+    main:addEventListener("getScreenShotBackEvent", onPhoto)
+    room:Find("photo"):GetComponent("Button").onClick:AddListener(function()
+        studio.posing = true
+        showControls(false)
+        main:genFullScreenTex()
+    end)
+end
+
+return studio

@@ -1,0 +1,70 @@
+#include "media/paint/PainterManager.h"
+#include "media/uploadingPhoto.h"
+#include "support/GalleryTest.h"
+#include "support/Pictures.h"
+
+namespace dorvo {
+namespace {
+
+/// The sample game, from the dressing room into the photo studio.
+struct PhotoStudioTest : testing::UiTest {
+    PhotoStudioTest() {
+        startSampleGame();
+        push("photo");
+        frames(3);
+    }
+    void push(const std::string& name) {
+        tap(testing::GalleryTest::middleOf(SceneObject::find(name)));
+        frames(1);
+    }
+    void stroke(const std::vector<Vector2>& way) {
+        press(way.front());
+        for (Vector2 point : way) moveTo(point);
+        release(way.back());
+    }
+    static std::vector<Color32> painting() { return Tolvane::PainterManager::GetFinalPaintRT()->picture().pixels; }
+};
+
+TEST_F(PhotoStudioTest, APhotoIsPaintedOnUndoneRedoneAndCropped) {
+    std::vector<Color32> photo = painting();
+    stroke({{90, 420}, {70, 560}, {120, 680}, {70, 800}, {130, 900}});
+    push("Stamps");
+    stroke({{540, 420}, {560, 500}, {520, 580}, {560, 660}, {500, 740}});
+    push("Text");
+    stroke({{320, 600}, {320, 290}});
+    push("Eraser");
+    stroke({{40, 680}, {160, 680}});
+    EXPECT_TRUE(testing::screenLooksLike("studio_painted"));
+
+    std::vector<Color32> painted = painting();
+    for (int i = 0; i < 4; ++i) push("Undo");
+    EXPECT_TRUE(painting() == photo);
+    for (int i = 0; i < 4; ++i) push("Redo");
+    EXPECT_TRUE(painting() == painted);
+
+    push("Avatar");
+    stroke({{320, 800}, {320, 770}, {320, 570}, {320, 570}, {320, 570}, {320, 570}});
+    settle();
+    EXPECT_TRUE(testing::screenLooksLike("studio_cropping"));
+    push("confirm");
+    EXPECT_EQ(uploadingPhoto::getCount(), 1);
+    EXPECT_TRUE(SceneObject::find("avatar"));
+    push("Back");
+    EXPECT_TRUE(SceneObject::find("wardrobe"));
+    EXPECT_FALSE(SceneObject::find("_PainterManager"));
+}
+
+TEST_F(PhotoStudioTest, APhotoIsSetInMotion) {
+    push("Magic");
+    stroke({{200, 560}, {260, 520}, {340, 510}, {440, 550}});
+    stroke({{80, 700}, {90, 820}, {150, 960}});
+    push("Pin");
+    for (Vector2 pin : {Vector2(230, 740), Vector2(410, 740), Vector2(230, 920), Vector2(410, 920)}) tap(pin);
+    frames(4);
+    EXPECT_TRUE(testing::screenLooksLike("studio_magic"));
+    push("Back");
+    EXPECT_FALSE(SceneObject::find("_MagicPhotoManager"));
+}
+
+}  // namespace
+}  // namespace dorvo
