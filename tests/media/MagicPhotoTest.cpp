@@ -1,9 +1,11 @@
 #include <gtest/gtest.h>
 
 #include "engine/drawing/Texture2D.h"
+#include "engine/files/Folders.h"
 #include "engine/scene/World.h"
 #include "engine/time/Clock.h"
 #include "media/magicphoto/MagicPhotoManager.h"
+#include "support/Paths.h"
 
 namespace dorvo {
 namespace {
@@ -12,11 +14,12 @@ using Magic = Tolvane::MagicPhotoManager;
 using enum Tolvane::ReturnType;
 using Pixels = std::vector<Color32>;
 
-/// A photo whose red tells the column that a pixel came from, and whose green tells the row.
+/// A fine pattern of blue shows every motion, and a red cross through the middle its way.
 struct MagicPhotoTest : ::testing::Test {
     MagicPhotoTest() {
+        Folders::set({.packagedAssets = testing::contentFolder()});
         for (int y = 0; y < side; ++y)
-            for (int x = 0; x < side; ++x) photo.at(x, y) = {x, y, (x + y) % 2 * 200};
+            for (int x = 0; x < side; ++x) photo.at(x, y) = {x == 120 || y == 120 ? 255 : 0, 0, (x * 7 + y * 13) % 5 * 60};
         EXPECT_EQ(Magic::PaintProtect({}), NotInitialize);
         Magic::Initialize(side, side, 1);
         Magic::SetPaintTex2D(create<Texture2D>(photo));
@@ -40,11 +43,11 @@ TEST_F(MagicPhotoTest, ThePhotoFlowsAlongAStrokeAndNowhereElse) {
     hideMarks();
     EXPECT_TRUE(frame(123.4f).pixels == photo.pixels);
     stroke({40, 60}, {200, 60});
-    stroke({120, 220}, {120, 130});
+    stroke({200, 220}, {200, 100});
     EXPECT_TRUE(frame(0).pixels == photo.pixels);
     Picture later = frame();
-    EXPECT_LT(later.at(120, 60).r, 120) << "it comes from the left";
-    EXPECT_EQ(later.at(120, 60).g, 60);
+    EXPECT_GT(later.at(122, 60).r, 150) << "to the right";
+    EXPECT_GT(later.at(200, 118).r, 150) << "down";
     for (int y = 100; y < side; ++y) ASSERT_TRUE(std::equal(later.row(y), later.row(y) + 80, photo.row(y))) << y;
 }
 

@@ -2,6 +2,7 @@
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/Drawing.h"
 #include "engine/drawing/Screen.h"
+#include "engine/files/Folders.h"
 #include "engine/log/Log.h"
 #include "engine/scene/World.h"
 #include "engine/ui/Image.h"
@@ -42,6 +43,7 @@ Picture shown() { return Painter::GetFinalPaintRT()->picture(); }
 int shownIn(Color32 color) { return int(std::ranges::count(shown().pixels, color)); }
 
 struct PhotoPainterTest : ::testing::Test {
+    PhotoPainterTest() { Folders::set({.packagedAssets = testing::contentFolder()}); }
     void begin(int undoDepth = 3) {
         ASSERT_EQ(Painter::Initialize(200, 60, undoDepth), Success);
         ASSERT_EQ(Painter::ClearUndoRedoState(), Success);

@@ -38,7 +38,8 @@ struct PhotoToolsTest : testing::UiTest {
         give("editor", editor);
         lua(R"(heard = {}
                for _, name in ipairs { "getScreenShotBackEvent", "OnUploadIconEvent", "OnTrailorEndEvent" } do
-                   main:addEventListener(name, function(event) table.insert(heard, name .. " " .. tostring(event.data)) end)
+                   local function hear(event) table.insert(heard, name .. " " .. tostring(event.data)) end
+                   main:addEventListener(name, hear, "test")
                end)");
     }
     std::string heard() { return lua("local all = table.concat(heard, ', ') heard = {} return all"); }

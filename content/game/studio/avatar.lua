@@ -17,7 +17,7 @@ studio.main:addEventListener("OnUploadIconEvent", function(event)
     icon:LoadImage(DorvoIO.readFileByte(event.data))
     studio.get("avatar/icon", "RawImage").texture = icon
     studio.screen:Find("avatar").sceneObject:SetActive(true)
-end)
+end, "avatar")
 
 --- The picture is destroyed with the crop screen.
 function avatar.crop(picture)

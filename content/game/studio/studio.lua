@@ -100,7 +100,7 @@ end
 
 function studio.start(room, main)
     studio.room, studio.main = room, main
-    main:addEventListener("getScreenShotBackEvent", onPhoto)
+    main:addEventListener("getScreenShotBackEvent", onPhoto, "studio")
     room:Find("photo"):GetComponent("Button").onClick:AddListener(function()
         studio.posing = true
         showControls(false)
