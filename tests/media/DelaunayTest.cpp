@@ -42,7 +42,8 @@ TEST(DelaunayTest, AnyTapsMakeSoundTriangles) {
         warp.Setup(width, height);
         for (int taps = int(between(1, 40)); taps > 0; --taps) {
             Vector2 part(between(-0.1f, 1.1f), between(-0.1f, 1.1f));
-            // Anywhere; on a grid with its repeats, borders and shared circles; on the diagonal; on a circle; in a heap.
+            // Anywhere; on a grid with its repeats, borders and shared circles; on the diagonal; on a circle; in a
+            // heap.
             Vector2 kinds[] = {part,
                                {std::round(part.x * 6) / 6, std::round(part.y * 6) / 6},
                                Vector2(part.x),

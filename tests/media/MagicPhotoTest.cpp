@@ -19,7 +19,8 @@ struct MagicPhotoTest : ::testing::Test {
     MagicPhotoTest() {
         Folders::set({.packagedAssets = testing::contentFolder()});
         for (int y = 0; y < side; ++y)
-            for (int x = 0; x < side; ++x) photo.at(x, y) = {x == 120 || y == 120 ? 255 : 0, 0, (x * 7 + y * 13) % 5 * 60};
+            for (int x = 0; x < side; ++x)
+                photo.at(x, y) = {x == 120 || y == 120 ? 255 : 0, 0, (x * 7 + y * 13) % 5 * 60};
         EXPECT_EQ(Magic::PaintProtect({}), NotInitialize);
         Magic::Initialize(side, side, 1);
         Magic::SetPaintTex2D(create<Texture2D>(photo));

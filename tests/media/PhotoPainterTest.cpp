@@ -27,7 +27,8 @@ Ref<Texture2D> plain(int width, int height, Color32 color) { return create<Textu
 
 Ref<Texture2D> noise(int width, int height) {
     Picture picture(width, height);
-    for (std::uint32_t i = 0; Color32& pixel : picture.pixels) ++i, pixel = {int(i * 37), int(i * i >> 3), int(i >> 2)};
+    for (std::uint32_t i = 0; Color32 & pixel : picture.pixels)
+        ++i, pixel = {int(i * 37), int(i * i >> 3), int(i >> 2)};
     return create<Texture2D>(std::move(picture));
 }
 

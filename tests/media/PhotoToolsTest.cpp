@@ -44,7 +44,8 @@ struct PhotoToolsTest : testing::UiTest {
     }
     std::string heard() { return lua("local all = table.concat(heard, ', ') heard = {} return all"); }
     Ref<tailor> cropScreen() {
-        return Ref<tailor>(Resources::load<SceneObject>("gui/photo/tailor")->copy(canvas->rectTransform())->get<tailor>());
+        return Ref<tailor>(
+            Resources::load<SceneObject>("gui/photo/tailor")->copy(canvas->rectTransform())->get<tailor>());
     }
     Ref<Texture2D> shot(const std::string& operation) {
         lua("main:" + operation + "()");
@@ -115,8 +116,12 @@ TEST_F(PhotoToolsTest, ACaptureLeavesOutTheMarginsAndCutsItsBlockWithin) {
         lua("main:setScreenShotRect(Rect.New(0, 0, 0, 0))");
         Ref<Texture2D> content = shot("genScreenTex");
         ASSERT_TRUE(content && content->width() == 640 && content->height() == 1136);
-        for (auto [x, y, color] : {std::tuple(0, 0, white), {636, 1132, white}, {104, 204, red}, {195, 295, red},
-                                   {96, 250, white}, {150, 304, white}})
+        for (auto [x, y, color] : {std::tuple(0, 0, white),
+                                   {636, 1132, white},
+                                   {104, 204, red},
+                                   {195, 295, red},
+                                   {96, 250, white},
+                                   {150, 304, white}})
             EXPECT_EQ(content->picture().at(x, y), color) << x << ", " << y;
 
         EXPECT_TRUE(shot("genFullScreenTex")->pixels() == Screen::picture().pixels);
@@ -124,7 +129,8 @@ TEST_F(PhotoToolsTest, ACaptureLeavesOutTheMarginsAndCutsItsBlockWithin) {
         lua("main:setScreenShotRect(Rect.New(102, 202, 96, 96))");
         EXPECT_TRUE(shot("genFullScreenTex")->pixels() == Picture(48, 48, red).pixels);
     }
-    for (auto [block, width, height] : {std::tuple("10.2, 20.7, 100.1, 50", 101, 50), {"600, -10, 100, 50", 40, 40},
+    for (auto [block, width, height] : {std::tuple("10.2, 20.7, 100.1, 50", 101, 50),
+                                        {"600, -10, 100, 50", 40, 40},
                                         {"700, 0, 100, 50", 640, 1136}}) {
         lua(std::string("main:setScreenShotRect(Rect.New(") + block + "))");
         Ref<Texture2D> cut = shot("genScreenTex");
@@ -180,7 +186,8 @@ TEST_F(PhotoToolsTest, BackgroundsKeepTheirSizeAndASavedFileStaysAsItIs) {
 
 TEST_F(PhotoToolsTest, ScriptsGetCodesAndTheirCamerasFilters) {
     EXPECT_EQ(lua("return editor:Painter_PaintEnd() .. editor:Magic_Undo() .. editor:GetCurOprateType()"), "222");
-    EXPECT_EQ(lua("editor:InitializePainterMgr(8, 8, 1) return editor:PaintText_RecordLayer(editor.sceneObject, nil)"), "8");
+    EXPECT_EQ(lua("editor:InitializePainterMgr(8, 8, 1) return editor:PaintText_RecordLayer(editor.sceneObject, nil)"),
+              "8");
     EXPECT_FALSE(editor->EnableFastBloom(true) || editor->ChangeDofParam(1, 1, 1, 1, 1, 1));
 
     Ref<Camera> camera = SceneObject::make()->add<Camera>();

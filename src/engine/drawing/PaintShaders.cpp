@@ -1,5 +1,7 @@
 #include "engine/drawing/PaintShaders.h"
 
+#include <algorithm>
+#include <cmath>
 #include <glm/ext/matrix_transform.hpp>
 #include <glm/geometric.hpp>
 
@@ -91,10 +93,24 @@ void scaledAndMoved(const DrawItem& item, Shading& shading) { shading.scaleOffse
 
 // The magic photo ----------------------------------------------------------------------------------------------------
 
+/// How a flow texture keeps a motion: x in red and y in green, each from -1 to 1 around a half. A byte has no exact
+/// half, so both bytes beside it stand still.
+namespace flow {
+
+float ofByte(int byte) { return float(byte > 127 ? byte - 128 : byte - 127) * (1 / 127.0f); }
+int toByte(float part) {
+    int steps = int(std::lround(std::clamp(part, -1.0f, 1.0f) * 127));
+    return steps < 0 ? 127 + steps : 128 + steps;
+}
+Vector2 of(Color32 pixel) { return {ofByte(pixel.r), ofByte(pixel.g)}; }
+Color32 toPixel(Vector2 motion) { return {toByte(motion.x), toByte(motion.y), 128, 128}; }
+
+}  // namespace flow
+
 /// Two copies of the photo drift along the flow, half a round apart. Each shows fully where it hasn't moved, and not
 /// at all when it jumps back: so the motion never ends, and at time 0 the photo is as it was.
 struct Drift {
-    static constexpr float reach = 0.07f;         // of the longer side, in one round
+    static constexpr float reach = 0.07f;        // of the longer side, in one round
     static constexpr float roundsPerSecond = 2;  // at full speed
 
     explicit Drift(const DrawItem& item) : flowMap(samplerOf(item, "_FlowRT")), photo(item.texture) {

@@ -26,8 +26,10 @@ struct Content {
         float across = std::trunc(whole.width) - 2 * side, up = std::trunc(whole.height) - 2 * bar;
         float width = float(Screen::width()), height = float(Screen::height());
         unitsPerPixel = root.bCanvasScalerWidth ? up / height : across / width;
-        if (root.bCanvasScalerWidth) pixels = {inPixels(side), 0, inPixels(across), height};
-        else pixels = {0, inPixels(bar), width, inPixels(up)};
+        if (root.bCanvasScalerWidth)
+            pixels = {inPixels(side), 0, inPixels(across), height};
+        else
+            pixels = {0, inPixels(bar), width, inPixels(up)};
     }
     float inPixels(float units) const { return std::trunc(units / unitsPerPixel); }
 

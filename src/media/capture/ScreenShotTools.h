@@ -31,7 +31,8 @@ public:
     /// From the design's units to the screen's pixels.
     static Rect getScreenRectByLogicRect(Rect rect);
 
-    /// The block that is cut out of each picture, in the design's units, as far as it lies within. None without a width.
+    /// The block that is cut out of each picture, in the design's units, as far as it lies within. None without a
+    /// width.
     Rect shotRect;
     /// The preference that names a file to which the editor also writes each block, as PNG.
     static constexpr const char* editorCopySetting = "screenShotEditorCopy";

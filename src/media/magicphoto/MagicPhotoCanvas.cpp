@@ -48,7 +48,8 @@ void MagicPhotoCanvas::PaintFinal(const Ref<Texture>& photo, const Look& look) {
 void MagicPhotoCanvas::PaintPoint(Mark mark, const TravelPoint& point) {
     const Ref<Texture>& stamp = stamps_[int(mark)];
     if (!stamp) return;
-    material_->set("_WidthHeightPos", Vector4(Vector2(stamp->width(), stamp->height()) / size_, point.position / size_));
+    material_->set("_WidthHeightPos",
+                   Vector4(Vector2(stamp->width(), stamp->height()) / size_, point.position / size_));
     material_->set("_ChannelMask", mark == Mark::Protect ? Vector4(0, 1, 0, 0) : Vector4(1, 0, 0, 0));
     material_->set("_Rot", CalcRot(point.direction));
     Drawing::pass(stamp, overlay_, *material_, int(PassType::Point));

@@ -197,13 +197,16 @@ ReturnType MagicPhotoManager::PaintEnd() {
 
 void MagicPhotoManager::finish() {
     switch (current().type) {
-        case Kind::Speed: return;
+        case Kind::Speed:
+            return;
         case Kind::Travel:
             AddTravelPoint(Mark::TravelEnd, current().travelPointDirList.back());
             strokes_.push_back(&current());
             canvas_->mergeFlow(current().travelRT);
             break;
-        case Kind::Protect: rebuildTriangles(); break;
+        case Kind::Protect:
+            rebuildTriangles();
+            break;
         case Kind::Clear:
             rebuildStrokes();
             rebuildTriangles();

@@ -9,9 +9,9 @@
 
 namespace dorvo::Tolvane {
 
-/// Sets a still photo in motion: its pixels flow along the player's strokes. Protect points cut the photo into triangles,
-/// and those that no stroke crosses stand still. There is one magic photo; while it runs, its state lives in a component
-/// that survives scene changes. The speed and whether the marks show last beyond that.
+/// Sets a still photo in motion: its pixels flow along the player's strokes. Protect points cut the photo into
+/// triangles, and those that no stroke crosses stand still. There is one magic photo; while it runs, its state lives in
+/// a component that survives scene changes. The speed and whether the marks show last beyond that.
 ///
 /// A gesture is one operation: any number of calls of one kind, then `PaintEnd`. The picture is always what the log of
 /// operations makes. Places are pixels from the photo's bottom left; what lies outside is moved onto its border.
@@ -96,8 +96,8 @@ private:
     std::optional<MagicPhotoCanvas> canvas_;
     Ref<Texture> photo_;
     float time_ = 0;
-    Operations log_;     // oldest first; it begins with the first speed, and ends with the current operation
-    Operations undone_;  // the next to be redone last
+    Operations log_;           // oldest first; it begins with the first speed, and ends with the current operation
+    Operations undone_;        // the next to be redone last
     bool unfinished_ = false;  // the current operation waits for its `PaintEnd`
     float leftDist_ = 0;       // how far the stroke has gone since its last point
     std::vector<const MagicPhotoOperation*> strokes_;  // finished and not erased, oldest first

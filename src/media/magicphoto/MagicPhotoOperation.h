@@ -7,7 +7,8 @@ namespace dorvo::Tolvane {
 
 enum class MagicPhotoOperateType { Travel, Protect, Speed, Clear };
 
-/// One gesture on a magic photo, as its log keeps it. Each kind uses its own members only. What is erased stays, marked.
+/// One gesture on a magic photo, as its log keeps it. Each kind uses its own members only. What is erased stays,
+/// marked.
 class MagicPhotoOperation {
 public:
     MagicPhotoOperation(MagicPhotoOperateType type, float speed) : type(type), speed(speed) {}

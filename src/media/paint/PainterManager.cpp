@@ -275,8 +275,8 @@ void PainterManager::InternalPaintText(const PainterTextHelper& source, const Ca
 // Composing ----------------------------------------------------------------------------------------------------------
 
 std::uint64_t PainterManager::latestChange() const {
-    return std::max({main_.texture->version(), record_.texture->version(), clear_.texture->version(),
-                     final_->version(), background_ ? background_->version() : 0});
+    return std::max({main_.texture->version(), record_.texture->version(), clear_.texture->version(), final_->version(),
+                     background_ ? background_->version() : 0});
 }
 
 void PainterManager::InternalPaintFinal() {

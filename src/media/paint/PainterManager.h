@@ -15,8 +15,8 @@ namespace dorvo::Tolvane {
 
 class PainterTextHelper;
 
-/// Paints lines, stamps and text over a photo, erases, undoes and redoes. There is one painter; while it runs, its state
-/// lives in a component that survives scene changes.
+/// Paints lines, stamps and text over a photo, erases, undoes and redoes. There is one painter; while it runs, its
+/// state lives in a component that survives scene changes.
 ///
 /// A stroke begins with the first thing that is painted and ends with `PaintEnd`. Three layers make the picture that
 /// is shown: the record layer has what is finished, the main layer the open stroke's paint, the clear layer where that

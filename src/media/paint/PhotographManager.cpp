@@ -23,8 +23,9 @@ using Magic = Tolvane::MagicPhotoManager;
 template <auto function, class = decltype(function)>
 constexpr auto forwarded = nullptr;
 template <auto function, class R, class... A>
-constexpr auto forwarded<function, R (*)(A...)> =
-    +[](PhotographManager&, A... arguments) -> R { return function(arguments...); };
+constexpr auto forwarded<function, R (*)(A...)> = +[](PhotographManager&, A... arguments) -> R {
+    return function(arguments...);
+};
 
 Ref<Tolvane::PainterTextHelper> textSourceOn(const Ref<SceneObject>& object) {
     return Ref<Tolvane::PainterTextHelper>(object ? object->get<Tolvane::PainterTextHelper>() : nullptr);
@@ -63,8 +64,8 @@ void PhotographManager::CopyTextureToTargetTexture(const Ref<Texture>& source, c
     if (source && target) Drawing::copy(source, target);
 }
 
-void PhotographManager::CopyTextureToTargetTextureFullSize(const Ref<Texture>& source,
-                                                           const Ref<RenderTexture>& target, Vector4 scaleOffset) {
+void PhotographManager::CopyTextureToTargetTextureFullSize(const Ref<Texture>& source, const Ref<RenderTexture>& target,
+                                                           Vector4 scaleOffset) {
     if (!source || !target || !InitializeHideMaterial()) return;
     materialHide->set("_ScaleOffset", finite(scaleOffset, "scaleOffset"));
     Drawing::pass(source, target, *materialHide, 0);
@@ -172,17 +173,20 @@ void PhotographManager::describePainter(ClassOf<PhotographManager>& it) {
     it.operation("PaintLine_MainLayer", forwarded<&Painter::PaintLine_MainLayer>);
     it.operation("PaintLine_RecordLayer", forwarded<&Painter::PaintLine_RecordLayer>);
     it.operation("PaintPoint_MainLayer", forwarded<&Painter::PaintPoint_MainLayer>);
-    it.operation("PaintPoint_RecordLayer",
-                 +[](PhotographManager&, Ref<Texture> brush, Vector2 point, float scale, float alpha, float rotation) {
-                     Painter::PaintPoint_RecordLayer(brush, point, scale, alpha, rotation);
-                 });
-    it.operation("PaintText_RecordLayer", +[](PhotographManager&, Ref<SceneObject> text, Ref<Camera> camera) {
-        return Painter::PaintText_RecordLayer(textSourceOn(text), camera);
-    });
-    it.operation("PaintText_RecordLayerOffset",
-                 +[](PhotographManager&, Ref<SceneObject> text, Ref<Camera> camera, Vector2 offset) {
-                     return Painter::PaintText_RecordLayerOffset(textSourceOn(text), camera, offset);
-                 });
+    it.operation(
+        "PaintPoint_RecordLayer",
+        +[](PhotographManager&, Ref<Texture> brush, Vector2 point, float scale, float alpha, float rotation) {
+            Painter::PaintPoint_RecordLayer(brush, point, scale, alpha, rotation);
+        });
+    it.operation(
+        "PaintText_RecordLayer", +[](PhotographManager&, Ref<SceneObject> text, Ref<Camera> camera) {
+            return Painter::PaintText_RecordLayer(textSourceOn(text), camera);
+        });
+    it.operation(
+        "PaintText_RecordLayerOffset",
+        +[](PhotographManager&, Ref<SceneObject> text, Ref<Camera> camera, Vector2 offset) {
+            return Painter::PaintText_RecordLayerOffset(textSourceOn(text), camera, offset);
+        });
     it.operation("Painter_ClearRecordLayer", forwarded<&Painter::ClearRecordLayer>);
     it.operation("Painter_PaintEnd", forwarded<&Painter::PaintEnd>);
     it.operation("Painter_Undo", forwarded<&Painter::Undo>);
@@ -213,10 +217,11 @@ void PhotographManager::describeMagicPhoto(ClassOf<PhotographManager>& it) {
     it.operation("Magic_SetTravelSpeed", forwarded<&Magic::SetTravelSpeed>);
     it.operation("Magic_ClearUndoRedoState", forwarded<&Magic::ClearUndoRedoState>);
     it.operation("Magic_checkIsHasTravelOp", forwarded<&Magic::checkIsHasTravelOp>);
-    it.operation("Magic_isShowTravelAndProtectLayer", +[](PhotographManager&, bool show) {
-        Magic::ShowTravelLayer(show);
-        Magic::ShowProtectLayer(show);
-    });
+    it.operation(
+        "Magic_isShowTravelAndProtectLayer", +[](PhotographManager&, bool show) {
+            Magic::ShowTravelLayer(show);
+            Magic::ShowProtectLayer(show);
+        });
 }
 
 void PhotographManager::describe(ClassOf<PhotographManager>& it) {
@@ -241,7 +246,8 @@ void PhotographManager::describe(ClassOf<PhotographManager>& it) {
     it.operation("GetFinalRenderTextureToTexture", &PhotographManager::GetFinalRenderTextureToTexture);
     it.operation("setActiveRenderTexture", forwarded<&RenderTexture::setActive>);
     it.operation("getActiveRenderTexture", forwarded<&RenderTexture::active>);
-    it.function("deleteFile", +[](std::optional<std::string> path) { DorvoIO::DeleteFile(path); });
+    it.function(
+        "deleteFile", +[](std::optional<std::string> path) { DorvoIO::DeleteFile(path); });
     it.function("writePng", &PhotographManager::writePng);
     describePainter(it);
     describeMagicPhoto(it);

@@ -35,7 +35,7 @@ public:
     void onDestroyed() override { letGo(); }
 
     Ref<Texture2D> originalTexture;
-    Ref<RawImage> res;           // shows it; the content of the scroll view
+    Ref<RawImage> res;            // shows it; the content of the scroll view
     Ref<DorvoButton> btn1, btn2;  // the first confirms, the second is the scripts'
     Ref<SceneObject> objLoading;
 

@@ -67,9 +67,17 @@ void PaintTestPanel::onEndDrag(PointerEventData&) { PainterManager::PaintEnd(); 
 
 void PaintTestPanel::check(Tolvane::ReturnType answer, const char* operation) {
     if (answer == Tolvane::ReturnType::Success) return;
-    static constexpr const char* names[] = {"Success", "MissPaintMaterial", "NotInitialize", "NotPaintEnd",
-        "AlreadyPaintEnd", "UndoEmpty", "RedoEmpty", "InputTexture2DIsNull", "InputPainterTextHelperIsNull",
-        "InputPainterTextHelperMeshIsNull", "InputUICameraIsNull"};
+    static constexpr const char* names[] = {"Success",
+                                            "MissPaintMaterial",
+                                            "NotInitialize",
+                                            "NotPaintEnd",
+                                            "AlreadyPaintEnd",
+                                            "UndoEmpty",
+                                            "RedoEmpty",
+                                            "InputTexture2DIsNull",
+                                            "InputPainterTextHelperIsNull",
+                                            "InputPainterTextHelperMeshIsNull",
+                                            "InputUICameraIsNull"};
     log::warning(std::string("PaintLine ") + operation + " error code:" + names[int(answer)]);
 }
 

@@ -6,7 +6,8 @@ namespace dorvo {
 
 void PaintTextTest::stamp() {
     check(stampPattern(), "PaintLine_MainRecordLayer paintImage");
-    check(Tolvane::PainterManager::PaintText_RecordLayer(painterTextHelper, UICamera), "PaintLine_MainRecordLayer text");
+    check(Tolvane::PainterManager::PaintText_RecordLayer(painterTextHelper, UICamera),
+          "PaintLine_MainRecordLayer text");
 }
 
 void PaintTextTest::describe(ClassOf<PaintTextTest>& it) {
