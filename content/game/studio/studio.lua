@@ -1,8 +1,8 @@
 -- The photo studio: takes a picture of the doll, which is then painted on, cropped or set in motion. The picture covers
 -- the screen pixel by pixel, so where a finger is on the screen is where it is on the picture.
 --
--- A table of tools (painting.lua, magic.lua) has `start(photo)`, which answers the texture to show, and
--- `buttons`. A button either has `click`, or is a tool with a `hint` and any of `press(at)`, `move(from, to)`, `lift()`.
+-- A table of tools (painting.lua, magic.lua) has `start(photo)`, which answers the texture to show, and `buttons`.
+-- A button either has `click`, or is a tool with a `hint` and any of `press(at)`, `move(from, to)`, `lift()`.
 
 local studio = {}
 
