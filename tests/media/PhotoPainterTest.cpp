@@ -124,7 +124,8 @@ TEST_F(PhotoPainterTest, BakingUndoingRedoingAndErasingAreExactToThePixel) {
         for (int frame = 0; frame < 3; ++frame) World::frame();
         steps.push_back(shown());
         Painter::PaintEnd();
-        EXPECT_TRUE(shown().pixels == steps.back().pixels) << "baked";
+        EXPECT_TRUE(shown().pixels == steps.back().pixels);
+        EXPECT_TRUE(Painter::GetRecordLayerPaintRT()->picture().pixels == steps.back().pixels) << "baked";
         EXPECT_FALSE(shown().pixels == steps[steps.size() - 2].pixels);
     }
     for (int step : {3, 2, 1}) EXPECT_TRUE(Painter::Undo() == Success && shown().pixels == steps[step].pixels) << step;

@@ -8,6 +8,18 @@ local function finish() studio.editor:Painter_PaintEnd() end
 local function painted()
     return studio.editor:GetFinalRenderTextureToTexture(studio.editor:Painter_GetFinalRenderTexture())
 end
+-- The same without the margins that a wider or taller screen has.
+local function paintedRoom()
+    local width = math.min(math.floor(640 * studio.scale()), Screen.width)
+    local height = math.min(math.floor(1136 * studio.scale()), Screen.height)
+    local left, bottom = math.floor((Screen.width - width) / 2), math.floor((Screen.height - height) / 2)
+    local room = Texture2D.New(width, height)
+    studio.editor:setActiveRenderTexture(studio.editor:Painter_GetFinalRenderTexture())
+    room:ReadPixels(Rect.New(left, bottom, width, height), 0, 0)
+    studio.editor:setActiveRenderTexture(nil)
+    room:Apply()
+    return room
+end
 
 -- A white pen, with a glow beneath it that grows from many faint stamps.
 local pen = { name = "Pen", hint = "Draw on the photo", lift = finish }
@@ -53,7 +65,7 @@ painting.buttons = {
     pen, stamps, words, eraser,
     { name = "Undo", click = function() studio.editor:Painter_Undo() end },
     { name = "Redo", click = function() studio.editor:Painter_Redo() end },
-    { name = "Avatar", click = function() require("studio.avatar").crop(painted()) end },
+    { name = "Avatar", click = function() require("studio.avatar").crop(paintedRoom()) end },
     { name = "Magic", click = function() studio.use(require("studio.magic"), painted()) end },
     { name = "Back", click = function()
         studio.editor:DeinitializePainterMgr()

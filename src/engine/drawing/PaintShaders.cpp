@@ -41,8 +41,12 @@ Color32 joined(Color32 one, int oneShare, Color32 other, int otherShare) {
     auto part = [&](int a, int b) { return (a * first + b * second + both / 2) / both; };
     return {part(one.r, other.r), part(one.g, other.g), part(one.b, other.b), (both + 127) / 255};
 }
-Color32 mixed(Color32 from, Color32 to, int share) {
-    return share == 0 ? from : share == 255 ? to : joined(from, 255 - share, to, share);
+inline Color32 mixed(Color32 from, Color32 to, int share) {
+    if (share == 0) return from;
+    if (share == 255) return to;
+    if ((from.a & to.a) != 255) return joined(from, 255 - share, to, share);
+    auto part = [&](unsigned a, unsigned b) { return int((a * (255 - share) + b * share + 127) / 255); };
+    return {part(from.r, to.r), part(from.g, to.g), part(from.b, to.b)};
 }
 Color32 laidOver(Color32 under, Color32 over) { return mixed(under, {over.r, over.g, over.b}, over.a); }
 
@@ -102,6 +106,7 @@ int toByte(float part) {
     int steps = int(std::lround(std::clamp(part, -1.0f, 1.0f) * 127));
     return steps < 0 ? 127 + steps : 128 + steps;
 }
+bool isStill(Color32 pixel) { return (pixel.r + 1) / 2 == 64 && (pixel.g + 1) / 2 == 64; }
 Vector2 of(Color32 pixel) { return {ofByte(pixel.r), ofByte(pixel.g)}; }
 Color32 toPixel(Vector2 motion) { return {toByte(motion.x), toByte(motion.y), 128, 128}; }
 
@@ -128,8 +133,8 @@ struct Drift {
         int moving[PixelBatch::most], count = 0;
         float u[2][PixelBatch::most], v[2][PixelBatch::most];
         for (int i = 0; i < pixels.count; ++i) {
+            if (flow::isStill(flows[i])) continue;
             Vector2 motion = flow::of(flows[i]);
-            if (motion.x == 0 && motion.y == 0) continue;
             u[0][count] = within(pixels.u[i] - motion.x * first.x);
             v[0][count] = within(pixels.v[i] - motion.y * first.y);
             u[1][count] = within(pixels.u[i] - motion.x * second.x);

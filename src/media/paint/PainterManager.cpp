@@ -149,12 +149,13 @@ void PainterManager::InternalPaintEnd() {
     state_ = OprateType::PaintEnd;
     for (Layer* layer : {&main_, &record_, &clear_})
         while (!layer->sections.empty()) RenderOneLineSection(*layer);
+    InternalPaintFinal();
     BorrowedTexture before("RecordCopy", *record_.texture);
     Drawing::copy(record_.texture, before.texture);
-    combine(before.texture, record_.texture, PassType::Blend, all());
+    combine(before.texture, record_.texture, PassType::Blend, std::exchange(unbaked_, {}));
     Drawing::clear(main_.texture);
     Drawing::clear(clear_.texture);
-    InternalPaintFinal();
+    knownChange_ = latestChange();  // baking and composing are one formula: what is shown stays right
 }
 
 void PainterManager::onUpdate() {
@@ -281,7 +282,9 @@ std::uint64_t PainterManager::latestChange() const {
 
 void PainterManager::InternalPaintFinal() {
     if (latestChange() != knownChange_) outdated_ = all();
-    combine(record_.texture, final_, PassType::Combine, std::exchange(outdated_, {}).inside(all()));
+    PixelRect part = std::exchange(outdated_, {}).inside(all());
+    combine(record_.texture, final_, PassType::Combine, part);
+    unbaked_ = unbaked_.with(part);
     knownChange_ = latestChange();
 }
 

@@ -133,8 +133,8 @@ private:
     Deque<Ref<RenderTexture>> undo_, redo_;  // of the record layer, the newest at the back
     int capacity_ = 0;
     OprateType state_ = OprateType::PaintEnd;
-    // Only what was stamped is composed anew, as long as nothing else has changed the textures.
-    PixelRect outdated_;
+    // Only what was stamped is composed anew and baked, as long as nothing else has changed the textures.
+    PixelRect outdated_, unbaked_;
     std::uint64_t knownChange_ = 0;
 };
 
