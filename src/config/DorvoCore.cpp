@@ -5,8 +5,10 @@
 #include "base/FrameRate.h"
 #include "config/PackConfig.h"
 #include "engine/animation/Animation.h"
+#include "engine/animation/Animator.h"
 #include "engine/drawing/Camera.h"
-#include "engine/log/Log.h"
+#include "engine/drawing/Light.h"
+#include "engine/drawing/Skybox.h"
 #include "engine/object/ClassOf.h"
 #include "engine/scene/SceneObject.h"
 #include "net/socket/DorvoSocketManager.h"
@@ -97,7 +99,7 @@ std::int32_t DorvoCore::clearMemSpeed() {
 }
 
 const Ref<Skybox>& DorvoCore::getBattleSkyBox() {
-    if (!battleSkyBox) log::notBuiltYet("Skybox");
+    if (!battleSkyBox && battleMiddleCam) battleSkyBox = battleMiddleCam->sceneObject().get<Skybox>();
     return battleSkyBox;
 }
 
@@ -118,6 +120,7 @@ void DorvoCore::describe(ClassOf<DorvoCore>& it) {
     it.extends<Object>();
     it.constructor();
     it.operation("initAll", &DorvoCore::initAll);
+    it.function("getBattleSkyBox", &DorvoCore::getBattleSkyBox);
     it.function("copyPopAnim", &DorvoCore::copyPopAnim);
     it.function("getdelObjs", &DorvoCore::getdelObjs);
     it.function("getKey", &DorvoCore::getKey);
@@ -138,6 +141,10 @@ void DorvoCore::describe(ClassOf<DorvoCore>& it) {
     it.variable("uiCamera", &DorvoCore::uiCamera);
     it.variable("battleMiddleCam", &DorvoCore::battleMiddleCam);
     it.variable("battleMiddleCam2", &DorvoCore::battleMiddleCam2);
+    it.variable("battleMiddleCamAnim", &DorvoCore::battleMiddleCamAnim);
+    it.variable("battleSkyBox", &DorvoCore::battleSkyBox);
+    it.variable("skybox", &DorvoCore::skybox);
+    it.variable("light", &DorvoCore::light);
     it.variable("clearCam", &DorvoCore::clearCam);
     it.variable("trailCam", &DorvoCore::trailCam);
     it.variable("popSceneCam", &DorvoCore::popSceneCam);

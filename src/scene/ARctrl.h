@@ -1,19 +1,21 @@
 #pragma once
-#include "engine/log/Log.h"
 #include "engine/scene/Component.h"
 
 namespace dorvo {
 
-/// The view into augmented reality.
+/// The view into augmented reality. No tracking comes with the framework, so nothing ever finds a target.
 class ARctrl : public Component {
 public:
-    ARctrl() { log::notBuiltYet("ARctrl"); }
-    static void describe(ClassOf<ARctrl>& it) { it.extends<Component>(); }
+    static void describe(ClassOf<ARctrl>& it);
+    void onStart() override;
 
-    bool FindSuc() {
-        log::notBuiltYet("ARctrl::FindSuc");
-        return false;
-    }
+    enum class ARState { Default, Searching, Find };
+    bool FindSuc() const { return state == ARState::Find; }
+    // Where a tracking would report.
+    void StateChange() {}
+    void ShowModel() {}
+
+    ARState state = ARState::Default;
 };
 
 }  // namespace dorvo

@@ -1,7 +1,16 @@
 #include "scene/DorvoCamera.h"
 
 #include "config/DorvoCore.h"
+#include "config/DorvoEngConfig.h"
+#include "effects/RadialBlur.h"
+#include "engine/animation/Animator.h"
 #include "engine/drawing/Camera.h"
+#include "engine/drawing/Screen.h"
+#include "engine/drawing/Skybox.h"
+#include "engine/drawing/frame/AfterRender.h"
+#include "engine/scene/GetOrAdd.h"
+#include "scene/DorvoCameraUtils.h"
+#include "scene/controls/CameraShake.h"
 
 namespace dorvo {
 namespace {
@@ -19,30 +28,46 @@ void DorvoCamera::onCreated() {
     camIndex = ++camTotal;
     cam = Ref<Camera>(sceneObject().get<Camera>());
     if (!cam) return;
+    setCameraAdjust(cam);
     if (ui || battle || popScene) cam->clear = Camera::Clear::nothing;
     if (ui) DorvoCore::uiCamera = cam;
     if (renderCam1) DorvoCore::renderCam1 = cam;
     if (renderCam2) DorvoCore::renderCam2 = cam;
     if (renderCam3) DorvoCore::renderCam3 = cam;
+    if (renderCam3) cam->fieldOfView = 30;
     if (popScene) DorvoCore::popSceneCam = cam;
-    if (battle) {
-        DorvoCore::battleMiddleCam = cam;
-        DorvoCore::battleMiddleCam2 = Ref<DorvoCamera>(this);
-        if (!DorvoCore::battleCamContainer) DorvoCore::battleCamContainer = objectAbove(transform());
-        if (!DorvoCore::battleCamContainerBase && DorvoCore::battleCamContainer)
-            DorvoCore::battleCamContainerBase = objectAbove(DorvoCore::battleCamContainer->transform());
-        if (!DorvoCore::battleCamAir) DorvoCore::battleCamAir = transform().find("air");
-        if (Ref<Transform> first = transform().child(0)) first->sceneObject().destroy();
-    }
-    if (trail) {
-        DorvoCore::trailCam = cam;
-        DorvoCore::trailObj = SceneObject::find("Trail");
-        if (DorvoCore::trailObj) DorvoCore::trailObj->setActive(false);
-        sceneObject().setActive(false);
-    }
+    if (battle) becomeBattleCamera();
+    if (trail) becomeTrailCamera();
     if (!ui) cam->setEnabled(false);
     cam->occlusionCulling = false;
     add(cam);
+    if (Skybox* sky = sceneObject().get<Skybox>()) sky->destroy();
+}
+
+void DorvoCamera::becomeBattleCamera() {
+    DorvoCore::battleMiddleCam = cam;
+    DorvoCore::battleMiddleCam2 = Ref<DorvoCamera>(this);
+    DorvoCore::battleMiddleCamAnim = sceneObject().get<Animator>();
+    Ref<SceneObject> container = objectAbove(transform());
+    if (!DorvoCore::battleCamContainer) DorvoCore::battleCamContainer = container;
+    if (!DorvoCore::battleCamContainerBase && container)
+        DorvoCore::battleCamContainerBase = objectAbove(container->transform());
+    if (!DorvoCore::battleCamAir) DorvoCore::battleCamAir = transform().find("air");
+    if (Ref<Transform> first = transform().child(0)) first->sceneObject().destroy();
+    getOrAdd<CameraShake>(sceneObject())->setEnabled(false);
+}
+
+void DorvoCamera::becomeTrailCamera() {
+    DorvoCore::trailCam = cam;
+    if (!DorvoCore::trailObj) DorvoCore::trailObj = SceneObject::find("Trail");
+    if (DorvoCore::trailObj) DorvoCore::trailObj->setActive(false);
+    sceneObject().setActive(false);
+}
+
+void DorvoCamera::setCameraAdjust(const Ref<Camera>& camera) {
+    if (!camera || !DorvoCameraUtils::isLetterboxed()) return;
+    float bars = DorvoCameraUtils::posY() / Screen::height();
+    camera->setViewport({0, bars / 2, 1, 1 - bars});
 }
 
 void DorvoCamera::add(const Ref<Camera>& camera) { cams.push_back(camera); }
@@ -65,6 +90,35 @@ void DorvoCamera::setAllRenderCam(bool on) {
         if (camera && (!on || camera->transform().childCount() > 0)) camera->setEnabled(on);
 }
 
+void DorvoCamera::setEnableDorvoCameraClear(bool enabled) {
+    m_enableDorvoCameraClear = enabled;
+    if (enabled) AfterRender::add(&OnUICameraPostRender);
+    else AfterRender::remove(&OnUICameraPostRender);
+}
+
+void DorvoCamera::OnUICameraPostRender(const Ref<Camera>& camera) {
+    if (camera == DorvoCore::uiCamera)
+        AfterRender::clearTarget(bClearDepth, bClearColor ? std::optional(clearColor) : std::nullopt);
+}
+
+void DorvoCamera::add_RadialBlur(float cutOff) {
+    if (!radBlue_) radBlue_ = getOrAdd<RadialBlur>(sceneObject());
+    radBlue_->cutOff = cutOff;
+    radBlue_->sampleDistance = radBlue_->sampleStrength = 0;
+    radBlue_->setEnabled(true);
+}
+
+void DorvoCamera::update_RadialBlue() {
+    if (!radBlue_ || !radBlue_->isEnabled()) return;
+    float frames = std::max(radBlue_time * DorvoEngConfig::targetFrameRate, 1.0f);
+    if (radBlue_->sampleDistance <= radBlue_maxDist) radBlue_->sampleDistance += radBlue_maxDist / frames;
+    if (radBlue_->sampleStrength <= radBlue_strength) radBlue_->sampleStrength += radBlue_strength / frames;
+}
+
+void DorvoCamera::remove_RadialBlue() {
+    if (radBlue_) radBlue_->setEnabled(false);
+}
+
 void DorvoCamera::describe(ClassOf<DorvoCamera>& it) {
     it.extends<DorvoBehaviour>();
     it.field("ui", &DorvoCamera::ui);
@@ -80,6 +134,14 @@ void DorvoCamera::describe(ClassOf<DorvoCamera>& it) {
     it.function("logCache", &logCache);
     it.function("checkCamEnabled", &checkCamEnabled);
     it.function("setAllRenderCam", &setAllRenderCam);
+    it.operation("onCreated", &DorvoCamera::onCreated);
+    it.operation("setCameraAdjust", [](DorvoCamera&, Ref<Camera> camera) { setCameraAdjust(camera); });
+    it.variable("bClearDepth", &bClearDepth);
+    it.variable("bClearColor", &bClearColor);
+    it.variable("clearColor", &clearColor);
+    it.staticProperty("enableDorvoCameraClear", &enableDorvoCameraClear, &setEnableDorvoCameraClear);
+    it.function("OnUICameraPostRender", &OnUICameraPostRender);
+    it.holds(&DorvoCamera::cam, &DorvoCamera::radBlue_);
 }
 DORVO_CLASS(DorvoCamera);
 

@@ -31,6 +31,12 @@ std::optional<Collider::Hit> BoxCollider::cast(const Ray& ray) const {
     return Hit{enter, glm::normalize(Vector3(glm::transpose(toBox) * Vector4(normal, 0)))};
 }
 
+Shape BoxCollider::shape() const {
+    Shape shape{transform().toWorld(center())};
+    for (int axis = 0; axis < 3; ++axis) shape.halves[axis] = Vector3(transform().localToWorld()[axis]) * (size_[axis] / 2);
+    return shape;
+}
+
 void BoxCollider::describe(ClassOf<BoxCollider>& it) {
     it.extends<Collider>();
     it.field("size", &BoxCollider::size, &BoxCollider::setSize);

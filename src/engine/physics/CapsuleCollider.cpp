@@ -15,15 +15,19 @@ void CapsuleCollider::setDirection(std::int32_t axis) {
     direction_ = axis;
 }
 
-std::optional<Collider::Hit> CapsuleCollider::cast(const Ray& ray) const {
+Shape CapsuleCollider::shape() const {
     Vector3 scale = glm::abs(transform().worldScale());
-    float radius = radius_ * std::max(scale[(direction_ + 1) % 3], scale[(direction_ + 2) % 3]);
+    float radius = std::abs(radius_) * std::max(scale[(direction_ + 1) % 3], scale[(direction_ + 2) % 3]);
     float half = std::max(height_ * scale[direction_] / 2 - radius, 0.0f);
     Vector3 axis(0);
-    axis[direction_] = 1;
-    axis = transform().rotation() * axis;
+    axis[direction_] = half;
+    return {transform().toWorld(center()), {transform().rotation() * axis}, radius};
+}
 
-    Vector3 middle = transform().toWorld(center()), from = ray.origin - middle;
+std::optional<Collider::Hit> CapsuleCollider::cast(const Ray& ray) const {
+    auto [middle, halves, radius] = CapsuleCollider::shape();
+    float half = glm::length(halves[0]);
+    Vector3 axis = half > 0 ? halves[0] / half : Vector3(0, 1, 0), from = ray.origin - middle;
     Vector3 nearest = axis * std::clamp(glm::dot(from, axis), -half, half);
     if (glm::dot(from - nearest, from - nearest) < radius * radius) return std::nullopt;
 

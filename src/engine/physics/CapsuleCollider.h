@@ -17,6 +17,7 @@ public:
     std::int32_t direction() const { return direction_; }
     void setDirection(std::int32_t axis);
     std::optional<Hit> cast(const Ray& ray) const override;
+    Shape shape() const override;
 
 private:
     float radius_ = 0.5f, height_ = 2;

@@ -23,6 +23,7 @@ std::optional<Collider::Hit> Collider::castSphere(const Ray& ray, Vector3 center
 void Collider::describe(ClassOf<Collider>& it) {
     it.extends<Component>();
     it.field("center", &Collider::center, &Collider::setCenter);
+    it.field("isTrigger", &Collider::isTrigger);
 }
 DORVO_CLASS(Collider);
 

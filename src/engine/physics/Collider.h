@@ -2,12 +2,13 @@
 #include <optional>
 
 #include "engine/object/Finite.h"
+#include "engine/physics/Shape.h"
 #include "engine/scene/Ray.h"
 #include "engine/scene/Transform.h"
 
 namespace dorvo {
 
-/// A shape that rays hit. It moves, turns and grows with its object.
+/// A shape that rays hit and others touch. It moves, turns and grows with its object.
 class Collider : public Component {
 public:
     static void describe(ClassOf<Collider>& it);
@@ -22,6 +23,12 @@ public:
     };
     /// Where a ray whose direction has length 1 enters it. None when it misses or starts inside.
     virtual std::optional<Hit> cast(const Ray& ray) const = 0;
+    /// As it stands in the world now.
+    virtual Shape shape() const = 0;
+    /// Whether it is on that object or below it.
+    bool isPartOf(const Transform& whole) const { return &transform() == &whole || transform().isBelow(whole); }
+
+    bool isTrigger = false;  // it stops nobody, and only tells who is in it
 
     void onEnabled() override;
     void onDisabled() override;

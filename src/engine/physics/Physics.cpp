@@ -9,15 +9,16 @@
 namespace dorvo {
 namespace {
 
-std::vector<Collider*>& colliders() {  // each leaves when it stops running
-    static std::vector<Collider*> running;
-    return running;
+std::vector<Collider*>& running() {  // each leaves when it stops
+    static std::vector<Collider*> colliders;
+    return colliders;
 }
 
 }  // namespace
 
-void Physics::add(Collider& collider) { colliders().push_back(&collider); }
-void Physics::remove(Collider& collider) { std::erase(colliders(), &collider); }
+const std::vector<Collider*>& Physics::colliders() { return running(); }
+void Physics::add(Collider& collider) { running().push_back(&collider); }
+void Physics::remove(Collider& collider) { std::erase(running(), &collider); }
 
 std::vector<RaycastHit> Physics::raycastAll(const Ray& ray, float distance, std::uint32_t layers) {
     std::vector<RaycastHit> hits;

@@ -7,9 +7,14 @@
 
 namespace dorvo {
 
-std::optional<Collider::Hit> SphereCollider::cast(const Ray& ray) const {
+Shape SphereCollider::shape() const {
     Vector3 scale = glm::abs(transform().worldScale());
-    return castSphere(ray, transform().toWorld(center()), radius_ * std::max({scale.x, scale.y, scale.z}));
+    return {transform().toWorld(center()), {}, std::abs(radius_) * std::max({scale.x, scale.y, scale.z})};
+}
+
+std::optional<Collider::Hit> SphereCollider::cast(const Ray& ray) const {
+    Shape sphere = shape();
+    return castSphere(ray, sphere.center, sphere.radius);
 }
 
 void SphereCollider::describe(ClassOf<SphereCollider>& it) {

@@ -11,6 +11,7 @@ public:
     float radius() const { return radius_; }
     void setRadius(float radius) { radius_ = finite(radius, "a radius"); }
     std::optional<Hit> cast(const Ray& ray) const override;
+    Shape shape() const override;
 
 private:
     float radius_ = 0.5f;

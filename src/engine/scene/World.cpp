@@ -11,6 +11,7 @@
 #include "engine/net/WebRequest.h"
 #include "engine/object/ClassOf.h"
 #include "engine/panels/Panels.h"
+#include "engine/physics/FixedStep.h"
 #include "engine/scene/WorldState.h"
 #include "engine/sound/SoundMixer.h"
 #include "engine/threads/Background.h"
@@ -85,6 +86,7 @@ void World::frame() {
     Background::finishReady();
     Scenes::switchReady();
     startComponents();
+    FixedStep::runDue();
     now.updates.callEach();
     Tween::stepAll();
     RoutineQueue::step();

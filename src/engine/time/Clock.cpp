@@ -17,6 +17,8 @@ double step = 0;
 std::int64_t frameNumber = 0;
 std::atomic<double> realNow = 0;  // workers ask for the time too
 double now = 0, lastDelta = 0, lastRealDelta = 0, timeScale = 1;
+std::int64_t fixedSteps = 0;
+constexpr std::int64_t mostFixedSteps = 16;  // in one frame
 Steady::time_point lastSample;
 constexpr std::int64_t steppedStart = 1'704'067'200;  // 2024-01-01 00:00 UTC
 
@@ -46,6 +48,20 @@ void Clock::skip(double seconds) {
     lastSample += std::chrono::duration_cast<Steady::duration>(std::chrono::duration<double>(seconds));
 }
 
+void Clock::runFixedSteps(void (*step)()) {
+    auto due = static_cast<std::int64_t>(std::clamp(now / fixedStep + 1e-6, 0.0, 1e18));
+    fixedSteps = std::max(fixedSteps, due - mostFixedSteps);
+    struct FrameDelta {
+        double seconds = std::exchange(lastDelta, fixedStep);
+        ~FrameDelta() { lastDelta = seconds; }
+    } kept;
+    while (fixedSteps < due) {
+        ++fixedSteps;
+        step();
+    }
+}
+
+double Clock::fixedTime() { return fixedSteps * fixedStep; }
 std::int64_t Clock::frame() { return frameNumber; }
 double Clock::time() { return now; }
 double Clock::realTime() { return realNow; }
@@ -88,6 +104,8 @@ void Clock::describe(ClassOf<Clock>& it) {
     it.staticProperty("realTime", &Clock::realTime);
     it.staticProperty("deltaTime", &Clock::delta);
     it.staticProperty("realDeltaTime", &Clock::realDelta);
+    it.staticProperty("fixedTime", &Clock::fixedTime);
+    it.staticProperty("fixedDeltaTime", [] { return fixedStep; });
     it.staticProperty("timeScale", &Clock::scale, &Clock::setScale);
 }
 

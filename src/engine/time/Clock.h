@@ -31,6 +31,13 @@ public:
     static double delta();
     static double realDelta();
 
+    /// The physics goes by game time too, in steps of this length. Inside one, that is what `delta` answers.
+    static constexpr double fixedStep = 0.02;
+    /// The moment of its latest step.
+    static double fixedTime();
+    /// Calls `step` for each that is due. After a long frame it leaves out all but the last few.
+    static void runFixedSteps(void (*step)());
+
     static double scale();
     static void setScale(double scale);
 

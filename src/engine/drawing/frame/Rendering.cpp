@@ -4,6 +4,7 @@
 
 #include "engine/drawing/CameraHooks.h"
 #include "engine/drawing/Screen.h"
+#include "engine/drawing/frame/AfterRender.h"
 #include "engine/panels/Panels.h"
 #include "engine/scene/World.h"
 
@@ -57,6 +58,7 @@ void Rendering::addViews(const RenderTexture* target, std::vector<Step>& steps) 
             camera.image_ = nullptr;
             view.addSteps(steps);
         });
+        AfterRender::tell(view.camera(), view.rect(), steps);
     }
 }
 

@@ -1,0 +1,104 @@
+#include "engine/paths/PathAgent.h"
+
+#include <cmath>
+#include <glm/geometric.hpp>
+#include <glm/trigonometric.hpp>
+
+#include "engine/paths/FunnelModifier.h"
+#include "engine/paths/PathGraph.h"
+#include "engine/paths/Walk.h"
+#include "engine/physics/Physics.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/time/Clock.h"
+
+namespace dorvo {
+namespace {
+
+constexpr float highestStep = 0.5f;
+
+}  // namespace
+
+PathAgent::PathAgent() = default;
+PathAgent::~PathAgent() = default;
+
+void PathAgent::dropListeners() { walk_ = nullptr; }
+
+void PathAgent::setDestination(Vector3 point) {
+    destination_ = isFinite(point) ? point : nowhere;
+    hasArrived_ = false;
+    walk_ = nullptr;
+}
+
+void PathAgent::onUpdate() {
+    auto seconds = static_cast<float>(Clock::delta());
+    if (!canMove || !(seconds > 0)) return;
+    Vector3 from = transform().position();
+    std::optional<Vector3> onGraph = walkOn(from, seconds);
+    if (!onGraph && from == leftAt_ && fallSpeed_ == 0) return;
+
+    Vector3 to = onGraph.value_or(from);
+    std::optional<float> floor = floorUnder(to, std::max(from.y - to.y, 0.0f) + highestStep);
+    if (floor) to.y = fall(from.y, *floor, seconds);
+    else fallSpeed_ = 0;
+    transform().setPosition(to);
+    leftAt_ = transform().position();
+    turnAlong(to - from, seconds);
+
+    if (!walk_ || !walk_->isOver()) return;
+    walk_ = nullptr;
+    hasArrived_ = true;
+    OnTargetReached();
+}
+
+std::optional<Vector3> PathAgent::walkOn(Vector3 from, float seconds) {
+    if (hasArrived_ || destination_ == nowhere) return std::nullopt;
+    std::shared_ptr<Ground> ground = PathGraph::current();
+    if (walk_ && (walk_->ground() != ground.get() || from != leftAt_)) walk_ = nullptr;
+    if (!ground) return std::nullopt;
+    if (!walk_) walk_ = std::make_unique<Walk>(ground, from, destination_);
+    FunnelModifier* funnel = sceneObject().get<FunnelModifier>();
+    walk_->advance(std::max(maxSpeed, 0.0f) * seconds, funnel && funnel->isRunning());
+    return walk_->position();
+}
+
+void PathAgent::turnAlong(Vector3 way, float seconds) {
+    if (std::hypot(way.x, way.z) < 1e-4f) return;
+    Vector3 angles = transform().eulerAngles();
+    float turn = std::remainder(glm::degrees(std::atan2(way.x, way.z)) - angles.y, 360.0f);
+    float most = std::max(rotationSpeed, 0.0f) * seconds;
+    angles.y += std::clamp(turn, -most, most);
+    transform().setEulerAngles(angles);
+}
+
+std::optional<float> PathAgent::floorUnder(Vector3 point, float climb) const {
+    if (!(gravity.y < 0)) return std::nullopt;
+    Ray down{point + Vector3(0, climb, 0), {0, -1, 0}};
+    for (const RaycastHit& hit : Physics::raycastAll(down, Physics::anyDistance, groundMask))
+        if (!hit.collider->isTrigger && !hit.transform->sceneObject().getAbove<PathAgent>()) return hit.point.y;
+    return std::nullopt;
+}
+
+/// Down a slope or a stair it keeps its feet on the floor.
+float PathAgent::fall(float height, float floor, float seconds) {
+    bool staysDown = fallSpeed_ == 0 && height - floor <= highestStep;
+    fallSpeed_ -= gravity.y * seconds;
+    height -= fallSpeed_ * seconds;
+    if (height > floor && !staysDown) return height;
+    fallSpeed_ = 0;
+    return floor;
+}
+
+void PathAgent::describe(ClassOf<PathAgent>& it) {
+    it.extends<Component>();
+    it.field("canMove", &PathAgent::canMove);
+    it.field("maxSpeed", &PathAgent::maxSpeed);
+    it.field("rotationSpeed", &PathAgent::rotationSpeed);
+    it.field("gravity", &PathAgent::gravity);
+    it.field("groundMask", &PathAgent::groundMask);
+    it.property("destination", &PathAgent::destination, &PathAgent::setDestination);
+    it.property("hasArrived", &PathAgent::hasArrived);
+    it.operation("OnTargetReached", &PathAgent::OnTargetReached);
+}
+DORVO_CLASS(PathAgent);
+
+}  // namespace dorvo

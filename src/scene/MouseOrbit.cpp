@@ -1,9 +1,0 @@
-#include "scene/MouseOrbit.h"
-
-#include "engine/object/ClassOf.h"
-
-namespace dorvo {
-
-DORVO_CLASS(MouseOrbit);
-
-}  // namespace dorvo
