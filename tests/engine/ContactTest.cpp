@@ -1,0 +1,156 @@
+// Overlaps, the steps of the physics, and the character controller.
+#include "engine/physics/Contacts.h"
+
+#include <cmath>
+#include <glm/gtc/quaternion.hpp>
+
+#include "engine/physics/CharacterController.h"
+#include "engine/physics/Collision.h"
+#include "engine/physics/FixedStep.h"
+#include "engine/physics/SphereCollider.h"
+#include "engine/scene/World.h"
+#include "engine/time/Clock.h"
+#include "support/Things.h"
+
+namespace dorvo {
+namespace {
+
+using testing::block, testing::isAt, testing::placed;
+
+Shape sphere(Vector3 center, float radius) { return {center, {}, radius}; }
+Shape capsule(Vector3 center, Vector3 half) { return {center, {half}, 0.5f}; }
+Shape box(Vector3 center, Vector3 halves) {
+    return {center, {Vector3(halves.x, 0, 0), Vector3(0, halves.y, 0), Vector3(0, 0, halves.z)}};
+}
+
+TEST(ContactTest, EveryPairOfShapesIsPushedApartTheShortWay) {
+    Shape floor = box({0, -0.5f, 0}, {500, 0.5f, 500});
+    struct Case {
+        const char* name;
+        Shape a, b;
+        float depth;
+        Vector3 normal;
+    } cases[] = {
+        {"spheres", sphere({0.9f, 1.2f, 0}, 1), sphere({0, 0, 0}, 1), 0.5f, {0.6f, 0.8f, 0}},
+        {"far out on a floor", capsule({480, 0.9f, -300}, {0, 0.5f, 0}), floor, 0.1f, {0, 1, 0}},
+        {"the floor's view", floor, sphere({100, 0.8f, 7}, 1), 0.2f, {0, -1, 0}},
+        {"an edge", sphere({1.3f, 1.4f, 0.5f}, 0.6f), box({0, 0, 0}, {1, 1, 1}), 0.1f, {0.6f, 0.8f, 0}},
+        {"crossed capsules", capsule({1, 2, 0.7f}, {0, 3, 0}), capsule({0, 0, 0}, {3, 0, 0}), 0.3f, {0, 0, 1}},
+        {"boxes", box({0, 1.75f, 0}, {1, 1, 1}), box({0, 0, 0}, {1, 1, 1}), 0.25f, {0, 1, 0}},
+        {"past a corner", sphere({1.5f, 1.5f, 1.5f}, 0.8f), box({0, 0, 0}, {1, 1, 1}), 0, {}},
+        {"above the floor", capsule({3, 1.01f, 0}, {0, 0.5f, 0}), floor, 0, {}},
+    };
+    for (const Case& one : cases) {
+        std::optional<Overlap> found = overlap(one.a, one.b);
+        ASSERT_EQ(found.has_value(), one.depth > 0) << one.name;
+        if (!found) continue;
+        EXPECT_NEAR(found->depth, one.depth, 0.005) << one.name;
+        EXPECT_TRUE(isAt(found->normal, one.normal, 0.03f)) << one.name;
+    }
+    EXPECT_TRUE(overlap(sphere({0, 0, 0}, 1), sphere({0, 0, 0}, 1)));
+    EXPECT_TRUE(overlap(sphere({5, -0.5f, 0}, 0.1f), floor));
+}
+
+class Probe : public Component, public ContactListener {
+public:
+    static void describe(ClassOf<Probe>& it) { it.extends<Component>(); }
+    void onStart() override { FixedStep::listen(this, &Probe::step); }
+    void step() { deltas.push_back(Clock::delta()); }
+    void onCollision(Phase phase, const Ref<Collision>& collision) override { note("hit", phase, collision->collider); }
+    void onTrigger(Phase phase, const Ref<Collider>& other) override { note("in", phase, other); }
+    void note(const char* kind, Phase phase, const Ref<Collider>& other) {
+        heard += kind + std::string(1, "+=-"[int(phase)]) + (other ? other->sceneObject().name() : "gone") + " ";
+    }
+
+    std::vector<double> deltas;
+    std::string heard;
+};
+
+TEST(ContactTest, StepsKeepTheirOwnPace) {
+    Clock::setStep(1 / 30.0);
+    Ref<Probe> probe = placed<Probe>("probe");
+    for (int i = 0; i < 30; ++i) World::frame();
+    EXPECT_EQ(probe->deltas, std::vector(50, 0.02));
+    EXPECT_DOUBLE_EQ(Clock::delta(), 1 / 30.0);
+    EXPECT_DOUBLE_EQ(Clock::fixedTime(), 1);
+    Clock::skip(3600);
+    World::frame();
+    EXPECT_LT(std::exchange(probe->deltas, {}).size(), 100u);
+    probe->setEnabled(false);
+    World::frame();
+    EXPECT_TRUE(probe->deltas.empty());
+}
+
+TEST(ContactTest, BothHearOfAContactFromItsBeginningToItsEnd) {
+    Clock::setStep(Clock::fixedStep);
+    Ref<SphereCollider> ball = placed<SphereCollider>("ball", {0, 5, 0});
+    Ref<BoxCollider> wall = block("wall", {0, 0, 0}, {2, 2, 2});
+    Ref<Probe> a = ball->sceneObject().add<Probe>(), b = wall->sceneObject().add<Probe>();
+    for (float height : {5.0f, 1.4f, 1.2f, 1.6f, 1.6f}) ball->transform().setPosition({0, height, 0}), World::frame();
+    EXPECT_EQ(a->heard, "hit+wall hit=wall hit-wall ");
+    EXPECT_EQ(std::exchange(b->heard, {}), "hit+ball hit=ball hit-ball ");
+
+    ball->isTrigger = true;
+    ball->transform().setPosition({0, 0, 0});
+    World::frame();
+    ball->sceneObject().destroyNow();
+    World::frame();
+    World::frame();
+    EXPECT_EQ(b->heard, "in+ball in-gone ");
+}
+
+TEST(ContactTest, AControllerIsStoppedAndSlides) {
+    block("floor", {0, -0.01f, 0}, {200, 0.02f, 200});
+    block("wall", {5, 2, 0}, {0.02f, 4, 40});
+    block("side", {0, 2, 15}, {40, 4, 2});
+    block("roof", {-5, 4.5f, 0}, {2, 1, 2});
+    block("mist", {2, 1, 0}, {1, 4, 40})->isTrigger = true;
+    block("ramp", {-20, 5, -20}, {10, 0, 10})->transform().setEulerAngles({0, 0, 30});
+    Ref<CharacterController> toy = placed<CharacterController>("toy");
+    block("wing", {0, 0, 0}, {3, 1, 1})->transform().setParent(&toy->transform());
+    struct Case {
+        const char* name;
+        Vector3 from, motion, to;
+        int flags;
+    } cases[] = {
+        {"free", {0, 3, 0}, {3, 1, 1}, {3, 4, 1}, 0},
+        {"fast onto a thin floor", {80, 500, -70}, {0, -2000, 0}, {80, 1, -70}, 4},
+        {"along the floor", {0, 1, 0}, {-2, -1, 3}, {-2, 1, 3}, 4},
+        {"along a thin wall", {0, 2, 0}, {50, 0, 10}, {4.49f, 2, 10}, 1},
+        {"into a corner", {0, 2, 10}, {20, -9, 20}, {4.49f, 1, 13.5f}, 5},
+        {"under a roof", {-5, 2, 0}, {0, 9, 0}, {-5, 3, 0}, 2},
+        {"onto a slope", {-20, 9, -20}, {0, -9, 0}, {-20, 5.5f + 0.5f / std::sqrt(0.75f), -20}, 4},
+    };
+    for (const Case& one : cases) {
+        toy->transform().setPosition(one.from);
+        EXPECT_EQ(toy->move(one.motion), one.flags) << one.name;
+        EXPECT_TRUE(isAt(toy->transform().position(), one.to, 0.02f)) << one.name;
+    }
+}
+
+TEST(ContactTest, NothingGetsOutOfAClosedRoomHoweverItIsTurned) {
+    Random::seed(7);
+    Ref<Transform> room = &SceneObject::make("room")->transform();
+    for (int axis = 0; axis < 3; ++axis)
+        for (float side : {-3.0f, 3.0f}) {
+            Vector3 position(0), size(6);
+            position[axis] = side, size[axis] = 0.02f;
+            block("wall", position, size)->transform().setParent(room);
+        }
+    Ref<CharacterController> toy = placed<CharacterController>("toy");
+    auto any = [](float most) {
+        return Vector3{Random::between(-most, most), Random::between(-most, most), Random::between(-most, most)};
+    };
+    for (int turn = 0; turn < 12; ++turn) {
+        room->setEulerAngles(any(180));
+        toy->transform().setPosition(Vector3(0));
+        for (int move = 0; move < 8; ++move) {
+            toy->move(any(12));
+            Vector3 inRoom = glm::abs(room->toLocal(toy->transform().position()));
+            ASSERT_LT(std::max({inRoom.x, inRoom.y, inRoom.z}), 2.6f) << turn << " " << move;
+        }
+    }
+}
+
+}  // namespace
+}  // namespace dorvo
