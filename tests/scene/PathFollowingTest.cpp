@@ -1,5 +1,6 @@
 // Roles on their way, over a graph that the tool has made.
 #include "../../tools/packing/Graphs.h"
+#include "core/DorvoBehaviourCache.h"
 #include "engine/data/Compression.h"
 #include "engine/drawing/Screen.h"
 #include "engine/files/Files.h"
@@ -9,6 +10,7 @@
 #include "engine/scene/World.h"
 #include "engine/script/EngineClasses.h"
 #include "engine/time/Clock.h"
+#include "scene/models/FlyToyHelper.h"
 #include "scene/paths/DorvoPathFollowControl.h"
 #include "scene/paths/DorvoPathProxy.h"
 #include "scene/paths/PathFollowerFix.h"
@@ -30,7 +32,7 @@ constexpr std::string_view yard = R"([
         {"name": "b", "Transform": {"localPosition": [5, 1.5, 5]}, "BoxCollider": {"size": [0.1, 3, 30]}},
         {"name": "pillar", "Transform": {"localPosition": [0, 2, 0]}, "CapsuleCollider": {"radius": 1.5, "height": 9}},
         {"name": "house", "Transform": {"localPosition": [-14, 2, 14]}, "BoxCollider": {"size": [6, 4, 6]}}]},
-    {"name": "ramp", "Transform": {"localPosition": [15, 0.95, 9], "localEulerAngles": [-18.435, 0, 0]},
+    {"name": "ramp", "Transform": {"localPosition": [15, 0.95, 9], "localRotation": [-0.1602, 0, 0, 0.9871]},
      "BoxCollider": {"size": [4, 0.1, 6.325]}},
     {"name": "terrace", "Transform": {"localPosition": [15, 1, 15]}, "BoxCollider": {"size": [6, 2, 6]}},
     {"name": "mist", "Transform": {"localPosition": [0, 1, 5]}, "BoxCollider": {"size": [40, 4, 1], "isTrigger": true}},
@@ -165,6 +167,27 @@ TEST_F(PathFollowingTest, ARoleWaitsForAGraphAndOutlivesIt) {
     placed<PathGraph>("next")->load(file);
     walk({role});
     EXPECT_EQ(*role.arrivals, 1);
+}
+
+TEST_F(PathFollowingTest, ScenesThatGoInMidStepLeaveNothingBehind) {
+    auto living = [] {
+        std::size_t count = 0;
+        for (const LivingCount& one : livingObjects()) count += one.count;
+        return count;
+    };
+    std::size_t afterFirst = 0;
+    for (int scene = 0; scene < 24; ++scene) {
+        placed<PathGraph>("graph")->load(file);
+        block("floor", {0, -0.5f, 0}, {40, 1, 40});
+        Role({-15, 0, -15}).control->moveToPos({15, 0, 0});
+        placed<FlyToyHelper>("toy", {0, 1, 0});  // in contact with the floor
+        for (int i = 0; i < 3; ++i) World::frame();
+        World::clearScene();
+        for (int i = 0; i < 3; ++i) DorvoBehaviourCache::onFrame(), World::frame();
+        if (scene == 0) afterFirst = living();
+    }
+    EXPECT_EQ(living(), afterFirst);
+    EXPECT_FALSE(PathGraph::current());
 }
 
 TEST_F(PathFollowingTest, ADamagedGraphIsRefusedOrHarmless) {

@@ -198,7 +198,7 @@ TEST_F(SceneCameraTest, AGlideHoldsAllFollowCamerasUntilItEndsHoweverItDoes) {
     Ref<Transform> target = point({0, 0, 0});
     other->setTarget(target);
     std::function<void(SmoothFollow&)> endings[] = {
-        [&](SmoothFollow& one) { frames(18), EXPECT_TRUE(one.isEnabled()); },
+        [&](SmoothFollow& one) { frames(18); EXPECT_TRUE(one.isEnabled()); },
         [](SmoothFollow&) { TimeManager::Instance()->removeAllTimeByDomain(SceneEnum::scene2); },
         [](SmoothFollow& one) { one.destroyNow(); }};
     for (auto& end : endings) {

@@ -23,14 +23,17 @@ public:
     std::optional<Place> placeAt(Vector3 point) const;
     /// The nearest to a point among all that can be reached from a place.
     Place nearestReachable(const Place& from, Vector3 point) const;
-    /// The polygons on the way, both ends included.
-    std::vector<dtPolyRef> search(const Place& from, const Place& to) const;
-
-    int polygonCount() const { return static_cast<int>(islands_.size()); }
-    dtNavMeshQuery* query() { return &query_; }
-    const dtQueryFilter* filter() const { return &filter_; }
+    /// Where the way between two places of one island bends, both ends included.
+    std::vector<Place> corners(const Place& from, const Place& to) const;
+    /// Whether a straight line on the ground leads there.
+    bool sees(const Place& from, const Place& to) const;
+    /// The place above or below a point that is a short, straight way off.
+    Place moved(const Place& from, Vector3 point) const;
 
 private:
+    int polygonCount() const { return static_cast<int>(islands_.size()); }
+    std::vector<dtPolyRef> search(const Place& from, const Place& to) const;
+    float heightOf(dtPolyRef polygon, Vector3 point) const;
     void findIslands(const GraphFile& file);
     int islandOf(dtPolyRef polygon) const { return islands_[mesh_.decodePolyIdPoly(polygon)]; }
 
