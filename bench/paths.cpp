@@ -55,7 +55,9 @@ void onlyMoved(benchmark::State& bench) {
 /// The argument is their gravity: with it each looks for the floor among the colliders of the town.
 void walking(benchmark::State& bench) {
     Town town;
-    auto send = [](DorvoPathFollowControl& role) { role.moveToPos({Random::between(-45, 45), 0, Random::between(-45, 45)}); };
+    auto send = [](DorvoPathFollowControl& role) {
+        role.moveToPos({Random::between(-45, 45), 0, Random::between(-45, 45)});
+    };
     for (const auto& role : town.roles) {
         role->setMaxSpeed(5);
         role->setPathFollowerFixGravy({0, -bench.range(0), 0});

@@ -1,11 +1,10 @@
 // Overlaps, the steps of the physics, and the character controller.
-#include "engine/physics/Contacts.h"
-
 #include <cmath>
 #include <glm/gtc/quaternion.hpp>
 
 #include "engine/physics/CharacterController.h"
 #include "engine/physics/Collision.h"
+#include "engine/physics/Contacts.h"
 #include "engine/physics/FixedStep.h"
 #include "engine/physics/SphereCollider.h"
 #include "engine/scene/World.h"

@@ -121,7 +121,8 @@ TEST_F(ModelPartsTest, AToyFliesItsCurveAndTellsWhereItLands) {
             seen = seen .. ', rests on ' .. event.data.collider.name
         end)
         toy.isEnabled = true
-        toy:beginFly(Vector2(1, -0.5)))"), "");
+        toy:beginFly(Vector2(1, -0.5)))"),
+              "");
     frames(30);
     EXPECT_TRUE(isAt(toy->getPosition(), {1.02f, 6.4f, -0.51f}, 0.01f));
     frames(60);
@@ -134,7 +135,8 @@ TEST_F(ModelPartsTest, ClipsReachTheScriptsOnlyInBattleAndNoSkillEndsBeforeOnePl
     for (const char* name : {"playModelAnim", "skill0end", "skill1hit", "camInter"}) note(name);
     model->send("playModelAnim", {"early"});
     DorvoEventObject::battle_enabled = true;
-    for (const char* name : {"skill0end", "skill1hit", "camInter", "playModelAnim", "skill0end"}) model->send(name, {"x"});
+    for (const char* name : {"skill0end", "skill1hit", "camInter", "playModelAnim", "skill0end"})
+        model->send(name, {"x"});
     EXPECT_EQ(heard(), "skill1hit camInter:x playModelAnim:x skill0end ");
 }
 

@@ -40,7 +40,8 @@ constexpr std::string_view yard = R"([
 
 struct Role {
     explicit Role(Vector3 position) : control(placed<DorvoPathFollowControl>("role", position)) {
-        control->addEventListener("onCompleteEvent", [count = arrivals](DorvoEvent&) { ++*count; }, "test");
+        control->addEventListener(
+            "onCompleteEvent", [count = arrivals](DorvoEvent&) { ++*count; }, "test");
         control->forceInit();
         control->setMaxSpeed(9);
     }
@@ -183,7 +184,7 @@ TEST_F(PathFollowingTest, ScenesThatGoInMidStepLeaveNothingBehind) {
         placed<FlyToyHelper>("toy", {0, 1, 0});  // in contact with the floor
         for (int i = 0; i < 3; ++i) World::frame();
         World::clearScene();
-        for (int i = 0; i < 3; ++i) DorvoBehaviourCache::onFrame(), World::frame();
+        for (int i = 0; i < 3; ++i) DorvoBehaviourCache::Update(), World::frame();
         if (scene == 0) afterFirst = living();
     }
     EXPECT_EQ(living(), afterFirst);
@@ -227,7 +228,8 @@ TEST_F(PathScriptTest, AScriptLoadsWhatTheToolWroteAndSendsARole) {
         end)
         role:setMaxSpeed(30)
         role:setAIPathFixGravy(Vector3(0, 0, 0))
-        role:moveToPos(Vector3(-8, 0, 1)))"), "");
+        role:moveToPos(Vector3(-8, 0, 1)))"),
+              "");
     frames(45);
     EXPECT_TRUE(isAt(role->getPosition(), {-3, 0, -8}, 0.15f));
 }

@@ -128,9 +128,11 @@ TEST_F(SceneCameraTest, AShakeDiesAwayAndLeavesTheCameraWhereItBelongs) {
         local shake = CameraShake.instance
         shake.speed, shake.decay, ends = 2 * math.pi, 0.5, 0
         shake.allCameraShakesCompleted = function() ends = ends + 1 end
-        CameraShake.Shake())"), "");
+        CameraShake.Shake())"),
+              "");
     float widest[2] = {};
-    for (int i = 0; i < 58; ++i) frames(1), widest[i / 30] = std::max(widest[i / 30], glm::distance(camera.position(), rest));
+    for (int i = 0; i < 58; ++i)
+        frames(1), widest[i / 30] = std::max(widest[i / 30], glm::distance(camera.position(), rest));
     EXPECT_NEAR(widest[0], 0.172, 0.003);
     EXPECT_NEAR(widest[1], 0.086, 0.003);
     EXPECT_NE(camera.localRotation(), turned);
@@ -175,7 +177,9 @@ TEST_F(SceneCameraTest, AFollowCameraKeepsBehindAndEasesItsHeight) {
 
 TEST_F(SceneCameraTest, PresetsGoThroughTheCamerasHooks) {
     std::string calls;
-    DorvoEngConfig::setCamFov = [&](float fov, bool tween, float, bool) { calls += (tween ? "~" : "=") + Value(fov).toText(); };
+    DorvoEngConfig::setCamFov = [&](float fov, bool tween, float, bool) {
+        calls += (tween ? "~" : "=") + Value(fov).toText();
+    };
     DorvoEngConfig::setCamRot = [&](Vector3 turn, bool, float, bool) { calls += " y" + Value(turn.y).toText() + " "; };
     Ref<SmoothFollow> follow = camera.sceneObject().add<SmoothFollow>();
     follow->changeMode1(false, false), follow->changeMode1(false, false), follow->changeMode1(true, true);
@@ -198,7 +202,10 @@ TEST_F(SceneCameraTest, AGlideHoldsAllFollowCamerasUntilItEndsHoweverItDoes) {
     Ref<Transform> target = point({0, 0, 0});
     other->setTarget(target);
     std::function<void(SmoothFollow&)> endings[] = {
-        [&](SmoothFollow& one) { frames(18); EXPECT_TRUE(one.isEnabled()); },
+        [&](SmoothFollow& one) {
+            frames(18);
+            EXPECT_TRUE(one.isEnabled());
+        },
         [](SmoothFollow&) { TimeManager::Instance()->removeAllTimeByDomain(SceneEnum::scene2); },
         [](SmoothFollow& one) { one.destroyNow(); }};
     for (auto& end : endings) {
@@ -236,7 +243,7 @@ TEST_F(SceneCameraTest, TheOrbitTurnsWithinItsLimitsAndZooms) {
     frames(1);
     EXPECT_TRUE(isAt(camera.position(), {5, 1.389f, -7.878f}));
     drag({300, 500}, {310, 490});
-    EXPECT_TRUE(isAt(camera.eulerAngles(), {14, 8, 0}, 0.01f) || isAt(camera.eulerAngles(), {14, 8, 360}, 0.01f));
+    EXPECT_TRUE(isAt(camera.eulerAngles(), {14, 8, 0}, 0.01f));
     moveTo({600, 100}), release({600, 100});
     EXPECT_EQ(Vector2(orbit->x, orbit->y), Vector2(13, 30));
 

@@ -31,9 +31,12 @@ inline ::testing::AssertionResult isAt(Vector3 point, Vector3 wanted, float with
 class AppEventsTest : public UiTest {
 protected:
     void note(const std::string& name) {
-        DorvoBehaviour::appEvents()->addEventListener(name, [this](DorvoEvent& event) {
-            heard_ += event.name + (event.data.isNone() ? "" : ":" + event.data.toText()) + " ";
-        }, "test");
+        DorvoBehaviour::appEvents()->addEventListener(
+            name,
+            [this](DorvoEvent& event) {
+                heard_ += event.name + (event.data.isNone() ? "" : ":" + event.data.toText()) + " ";
+            },
+            "test");
     }
     /// Since it was last asked.
     std::string heard() { return std::exchange(heard_, {}); }

@@ -125,16 +125,19 @@ private:
         rcCalcBounds(triangles.numbers(), triangles.cornerCount(), &lowest.x, &highest.x);
         highest.y += 1;
         Vector3 size = highest - lowest;
-        if (!(double(size.x) * size.z / cellWidth_ / cellWidth_ < mostCells && size.y / cellHeight < RC_SPAN_MAX_HEIGHT))
+        if (!(double(size.x) * size.z / cellWidth_ / cellWidth_ < mostCells &&
+              size.y / cellHeight < RC_SPAN_MAX_HEIGHT))
             throw ArgumentError("the scene is too large for walkers of this radius");
         int width = 0, depth = 0, count = triangles.cornerCount() / 3;
         rcCalcGridSize(&lowest.x, &highest.x, cellWidth_, &width, &depth);
-        require(rcCreateHeightfield(&log_, *cells_, width, depth, &lowest.x, &highest.x, cellWidth_, cellHeight), "cells");
+        require(rcCreateHeightfield(&log_, *cells_, width, depth, &lowest.x, &highest.x, cellWidth_, cellHeight),
+                "cells");
 
         std::vector<int> order(triangles.cornerCount());
         std::iota(order.begin(), order.end(), 0);
         std::vector<unsigned char> kinds(count, RC_NULL_AREA);
-        rcMarkWalkableTriangles(&log_, walker_.slope, triangles.numbers(), count * 3, order.data(), count, kinds.data());
+        rcMarkWalkableTriangles(&log_, walker_.slope, triangles.numbers(), count * 3, order.data(), count,
+                                kinds.data());
         require(rcRasterizeTriangles(&log_, triangles.numbers(), kinds.data(), count, *cells_, climb()), "triangles");
         rcFilterLowHangingWalkableObstacles(&log_, climb(), *cells_);
         rcFilterLedgeSpans(&log_, headroom(), climb(), *cells_);

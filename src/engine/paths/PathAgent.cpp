@@ -38,8 +38,10 @@ void PathAgent::onUpdate() {
 
     Vector3 to = onGraph.value_or(from);
     std::optional<float> floor = floorUnder(to, std::max(from.y - to.y, 0.0f) + highestStep);
-    if (floor) to.y = fall(from.y, *floor, seconds);
-    else fallSpeed_ = 0;
+    if (floor)
+        to.y = fall(from.y, *floor, seconds);
+    else
+        fallSpeed_ = 0;
     transform().setPosition(to);
     leftAt_ = transform().position();
     turnAlong(to - from, seconds);

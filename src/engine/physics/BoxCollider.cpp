@@ -33,7 +33,8 @@ std::optional<Collider::Hit> BoxCollider::cast(const Ray& ray) const {
 
 Shape BoxCollider::shape() const {
     Shape shape{transform().toWorld(center())};
-    for (int axis = 0; axis < 3; ++axis) shape.halves[axis] = Vector3(transform().localToWorld()[axis]) * (size_[axis] / 2);
+    for (int axis = 0; axis < 3; ++axis)
+        shape.halves[axis] = Vector3(transform().localToWorld()[axis]) * (size_[axis] / 2);
     return shape;
 }
 

@@ -11,9 +11,8 @@ void Collision::describe(ClassOf<Collision>& it) {
     it.readOnly("point", &Collision::point);
     it.readOnly("normal", &Collision::normal);
     it.property("sceneObject", [](Collision& self) { return self.collider ? self.collider->owner() : nullptr; });
-    it.property("transform", [](Collision& self) {
-        return Ref<Transform>(self.collider ? &self.collider->transform() : nullptr);
-    });
+    it.property("transform",
+                [](Collision& self) { return Ref<Transform>(self.collider ? &self.collider->transform() : nullptr); });
 }
 
 void ControllerColliderHit::describe(ClassOf<ControllerColliderHit>& it) {

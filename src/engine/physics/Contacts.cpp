@@ -15,7 +15,8 @@ using Phase = ContactListener::Phase;
 /// As one of the two sees it.
 struct Contact {
     bool isSame(const Contact& that) const {
-        return own.behind() == that.own.behind() && other.behind() == that.other.behind() && isTrigger == that.isTrigger;
+        return own.behind() == that.own.behind() && other.behind() == that.other.behind() &&
+               isTrigger == that.isTrigger;
     }
 
     Ref<SceneObject> object;  // its listeners outlive the collider

@@ -45,14 +45,18 @@ void MouseOrbit::onUpdate() {
     if (!isEnabled() || !target || DorvoPopupwinManager::Instance()->getTextureVisbile()) return;
     targetPos = target->position();
     ScrollMouse();
-    if (rotateCameraBool) RotateCamera();
-    else CalDistance();
+    if (rotateCameraBool)
+        RotateCamera();
+    else
+        CalDistance();
 }
 
 void MouseOrbit::ScrollMouse() {
     if (!scrollMouseBool) return;
-    if (ToolUtils::isPhone() && Input::touches().size() >= 2) zoomByPinch();
-    else if (!ToolUtils::isRelease()) zoomByWheel();
+    if (ToolUtils::isPhone() && Input::touches().size() >= 2)
+        zoomByPinch();
+    else if (!ToolUtils::isRelease())
+        zoomByWheel();
 }
 
 void MouseOrbit::zoomByPinch() {

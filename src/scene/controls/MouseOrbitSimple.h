@@ -3,7 +3,8 @@
 
 namespace dorvo {
 
-/// Turns its object about the vertical axis during a drag that began beside the UI. It switches itself off at its start.
+/// Turns its object about the vertical axis during a drag that began beside the UI. It switches itself off at its
+/// start.
 class MouseOrbitSimple : public DorvoBehaviour {
 public:
     static void describe(ClassOf<MouseOrbitSimple>& it);

@@ -75,7 +75,8 @@ void SmoothFollow::onUpdate() {
     place.y = damping::towards(camera.position().y, place.y, heightDamping);
     camera.setPosition(place);
     if (wantedRotation != Vector3(0))
-        camera.setRotation(damping::towardsRotation(camera.rotation(), fromEulerAngles(wantedRotation), rotationDamping));
+        camera.setRotation(
+            damping::towardsRotation(camera.rotation(), fromEulerAngles(wantedRotation), rotationDamping));
 }
 
 void SmoothFollow::immeUpdate() {

@@ -23,8 +23,8 @@ public:
     Ref<CharacterController> getCharacterController();
     Ref<OnColliderProxy> getOnColliderProxy();
 
-    bool mayFly = false;  // at all; "isEnabled" to scripts and templates
-    bool canFly = false;  // a flight is under way
+    bool mayFly = false;     // at all; "isEnabled" to scripts and templates
+    bool canFly = false;     // a flight is under way
     std::int32_t speed = 0;  // upwards, at the start
     // Gained in each second.
     float gravity = 0;

@@ -9,8 +9,10 @@ void ModelPlayAnim::onStart() {
     Ref<Transform> body = transform().find("body");
     anim = body ? body->sceneObject().get<Animator>() : nullptr;
     if (layerName.empty()) return;
-    if (time > 0) callLater({this, &ModelPlayAnim::play}, time);
-    else play();
+    if (time > 0)
+        callLater({this, &ModelPlayAnim::play}, time);
+    else
+        play();
 }
 
 void ModelPlayAnim::play() {

@@ -33,14 +33,17 @@ void AfterRender::remove(Handler handler) { std::erase(handlers, handler); }
 
 void AfterRender::clearTarget(bool depth, std::optional<Color> color) {
     if (!currentSteps) return;
-    if (depth) currentSteps->push_back(Step::clearing(currentView, color));
-    else if (color) currentSteps->push_back(covering(currentView, *color));
+    if (depth)
+        currentSteps->push_back(Step::clearing(currentView, color));
+    else if (color)
+        currentSteps->push_back(covering(currentView, *color));
 }
 
 void AfterRender::tell(const Ref<Camera>& camera, const PixelRect& view, std::vector<Step>& steps) {
     currentSteps = &steps;
     currentView = view;
-    for (Handler handler : std::vector(handlers)) World::guard("after rendering", camera.get(), [&] { handler(camera); });
+    for (Handler handler : std::vector(handlers))
+        World::guard("after rendering", camera.get(), [&] { handler(camera); });
     currentSteps = nullptr;
 }
 
