@@ -24,7 +24,6 @@ struct Town {
         for (int i = 0; i < 200; ++i) {
             Ref<SceneObject> role = SceneObject::make();
             role->transform().setPosition({Random::between(-45, 45), 0, 0});
-            role->setLayer(1);
             role->add<CapsuleCollider>()->setCenter({0, 1, 0});
             roles.push_back(role->add<DorvoPathFollowControl>());
         }
@@ -61,7 +60,6 @@ void walking(benchmark::State& bench) {
     for (const auto& role : town.roles) {
         role->setMaxSpeed(5);
         role->setPathFollowerFixGravy({0, -bench.range(0), 0});
-        role->setPathFollowerFixGroundMask(1);
         send(*role);
     }
     for (auto _ : bench) {

@@ -8,13 +8,38 @@
 #include "engine/paths/PathGraph.h"
 #include "engine/paths/Walk.h"
 #include "engine/physics/Physics.h"
-#include "engine/scene/SceneObject.h"
+#include "engine/scene/World.h"
 #include "engine/time/Clock.h"
 
 namespace dorvo {
 namespace {
 
 constexpr float highestStep = 0.5f;
+
+/// Something to stand on, with the rectangle that it covers on the map.
+struct Floor {
+    const Collider* collider;
+    std::int32_t layer;
+    Rect covers;
+};
+
+/// Gathered once a frame for all agents, each of which then casts its ray at a few only.
+const std::vector<Floor>& floors() {
+    static std::vector<Floor> all;
+    static std::pair<std::int64_t, std::uint32_t> asOf;
+    std::pair now(Clock::frame(), World::changes());
+    if (std::exchange(asOf, now) == now) return all;
+    all.clear();
+    for (const Collider* collider : Physics::colliders()) {
+        if (collider->isTrigger || collider->isDying() || collider->sceneObject().getAbove<PathAgent>()) continue;
+        Shape shape = collider->shape();
+        Vector2 middle(shape.center.x, shape.center.z);
+        Vector2 half = Vector2(shape.farthest({1, 0, 0}).x, shape.farthest({0, 0, 1}).z) - middle + 0.01f;
+        Rect covers{middle.x - half.x, middle.y - half.y, half.x * 2, half.y * 2};
+        all.push_back({collider, collider->sceneObject().layer() & 31, covers});
+    }
+    return all;
+}
 
 }  // namespace
 
@@ -75,9 +100,13 @@ void PathAgent::turnAlong(Vector3 way, float seconds) {
 std::optional<float> PathAgent::floorUnder(Vector3 point, float climb) const {
     if (!(gravity.y < 0)) return std::nullopt;
     Ray down{point + Vector3(0, climb, 0), {0, -1, 0}};
-    for (const RaycastHit& hit : Physics::raycastAll(down, Physics::anyDistance, groundMask))
-        if (!hit.collider->isTrigger && !hit.transform->sceneObject().getAbove<PathAgent>()) return hit.point.y;
-    return std::nullopt;
+    std::optional<float> highest;
+    for (const Floor& floor : floors()) {
+        if (!(groundMask >> floor.layer & 1) || !floor.covers.contains({point.x, point.z})) continue;
+        if (std::optional<Collider::Hit> hit = floor.collider->cast(down))
+            highest = std::max(highest, std::optional(down.at(hit->distance).y));
+    }
+    return highest;
 }
 
 /// Down a slope or a stair it keeps its feet on the floor.

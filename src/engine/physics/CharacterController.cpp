@@ -15,26 +15,24 @@ constexpr float skin = 0.01f;
 constexpr int mostStrides = 10'000;  // a longer move is cut short
 constexpr int mostPushes = 4;        // in a corner each wall pushes it into the next
 
-struct Obstacle {
-    Ref<Collider> collider;
-    Shape shape;
-    bool wasHit = false;
-};
-
-std::vector<Obstacle> obstaclesNear(const Collider& own, Vector3 center, float reach) {
-    std::vector<Obstacle> obstacles;
-    for (Collider* other : Physics::colliders()) {
-        if (other->isTrigger || other->isDying() || other->isPartOf(own.transform())) continue;
-        Shape shape = other->shape();
-        if (glm::distance(shape.center, center) < reach + shape.reach()) obstacles.push_back({other, shape});
-    }
-    return obstacles;
-}
-
 }  // namespace
 
 /// One move. It goes in strides of half its radius, so it never gets past the middle of anything unseen.
 struct CharacterController::Way {
+    struct Obstacle {
+        Ref<Collider> collider;
+        Shape shape;
+        bool wasHit = false;
+    };
+
+    void findObstacles(const Transform& own, float reach) {
+        for (Collider* other : Physics::colliders()) {
+            if (other->isTrigger || other->isDying() || other->isPartOf(own)) continue;
+            Shape shape = other->shape();
+            if (glm::distance(shape.center, start) < reach + shape.reach()) obstacles.push_back({other, shape});
+        }
+    }
+
     Shape body;
     Vector3 start, direction, stride;
     std::vector<Obstacle> obstacles;
@@ -55,8 +53,8 @@ std::int32_t CharacterController::move(Vector3 motion) {
     float longest = std::max(body.radius, skin) / 2;
     int strides = static_cast<int>(std::clamp(std::ceil(length / longest), 1.0f, float(mostStrides)));
     Vector3 direction = length > 0 ? motion / length : Vector3(0);
-    Way way{body, body.center, direction, direction * std::min(length / strides, longest),
-            obstaclesNear(*this, body.center, body.reach() * 2 + length)};
+    Way way{body, body.center, direction, direction * std::min(length / strides, longest)};
+    way.findObstacles(transform(), body.reach() * 2 + length);
     do {
         way.body.center += way.stride;
         pushOut(way);
@@ -71,7 +69,7 @@ std::int32_t CharacterController::move(Vector3 motion) {
 void CharacterController::pushOut(Way& way) {
     bool wasPushed = true;
     for (int round = 0; round < mostPushes && std::exchange(wasPushed, false); ++round)
-        for (Obstacle& obstacle : way.obstacles) {
+        for (Way::Obstacle& obstacle : way.obstacles) {
             std::optional<Overlap> where = overlap(way.body, obstacle.shape);
             if (!where) continue;
             wasPushed = true;
