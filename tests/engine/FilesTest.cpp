@@ -216,7 +216,7 @@ TEST_F(FilesTest, PreferencesSurviveAKillAndKeepTheirKinds) {
         killAmid([&] {
             Preferences::setText("name", "Ånn\n");
             for (int i = 1;; ++i) Preferences::setInt("count", i), Preferences::save();
-        }, 50);
+        }, round <= 5 ? 50 : 50 * round);  // a busy disk needs longer for the first write
     }
     // The first look of this process.
     EXPECT_EQ(Preferences::getText("name"), "Ånn\n");

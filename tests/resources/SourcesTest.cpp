@@ -87,8 +87,9 @@ TEST_F(SourcesTest, FilesAndPackagesFailOnceAndLoadAtTheNextTry) {
             if (kind.type == Type::Sceneobject_t) continue;
             Files::remove(folder / kind.name);
             EXPECT_EQ(load(kind, folder / kind.name), "error") << kind.name;
-            if (kind.type != Type::TextAsset_t)
+            if (kind.type != Type::TextAsset_t) {
                 EXPECT_EQ(load(kind, file(kind.name, kind.content.substr(0, 20))), "error");
+            }
             EXPECT_EQ(load(kind, file(kind.name, kind.content)), kind.shown);
             forget();
         }
