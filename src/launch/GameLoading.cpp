@@ -4,6 +4,7 @@
 #include "base/StringUtils.h"
 #include "base/ToolUtils.h"
 #include "config/DorvoCore.h"
+#include "config/DorvoLang.h"
 #include "config/DorvoServices.h"
 #include "config/DorvoVer.h"
 #include "config/PackConfig.h"
@@ -15,6 +16,7 @@
 #include "engine/platform/Application.h"
 #include "engine/platform/Platform.h"
 #include "engine/scene/World.h"
+#include "engine/time/Clock.h"
 #include "launch/ObbDownloadPopup.h"
 #include "sdk/GameReport.h"
 #include "sdk/SDK.h"
@@ -29,6 +31,7 @@ using Tolvane::SDKEventManager;
 
 constexpr std::int32_t designWidth = 640, designHeight = 1136;
 constexpr std::int32_t linesPerReport = 6;
+constexpr double longestSilence = 30;  // seconds
 
 /// The pop-up is drawn first, so that nothing is black in between.
 Routine closeSplashSoon() {
@@ -90,8 +93,12 @@ void GameLoading::CheckRequisitePermissionsFailHandler() { World::quit(); }
 
 void GameLoading::StartAppAfterCheckPermissions() {
     if (std::exchange(StartAppAfterCheckPermissionsed, true)) return;
-    if (ToolUtils::isAndroid() && isUseOBB) SDKEventManager::DoCheckObb();
-    else StartScene();
+    if (ToolUtils::isAndroid() && isUseOBB) {
+        obbHeardAt_ = Clock::realTime();
+        SDKEventManager::DoCheckObb();
+    } else {
+        StartScene();
+    }
     onUpdate();
 }
 
@@ -101,12 +108,14 @@ void GameLoading::reflashObbDownProgress(const std::string& line) {
     if (!isUseOBB || obbloadendbool) return;
     DorvoDebug::Log("reflashObbDownProgress -- " + line);
     const ObbDownloadPopup::Progress progress(line);
-    if (downUI) {
-        downUI->present(progress);
-        if (!std::exchange(isCallCloseSplash, true)) start(closeSplashSoon());
-    }
+    if (downUI) downUI->present(progress);
+    closeSplashBehindPopup();
+    obbHeardAt_.reset();
     if (progress.isFailure()) return;
-    if (progress.percent < 100) return reportObbProgress(progress.percentText, progress.speed);
+    if (progress.percent < 100) {
+        obbHeardAt_ = Clock::realTime();
+        return reportObbProgress(progress.percentText, progress.speed);
+    }
 
     obbloadendbool = true;
     GameReport::gameReportData("3");
@@ -114,6 +123,20 @@ void GameLoading::reflashObbDownProgress(const std::string& line) {
     DorvoDebug::Log("obb load end");
     parserOBB();
     StartScene();
+}
+
+void GameLoading::closeSplashBehindPopup() {
+    if (downUI && !std::exchange(isCallCloseSplash, true)) start(closeSplashSoon());
+}
+
+/// When the native side falls silent the player may check again or quit. A late line still leads on.
+void GameLoading::watchObbCheck() {
+    if (!obbHeardAt_ || Clock::realTime() - *obbHeardAt_ < longestSilence) return;
+    obbHeardAt_.reset();
+    DorvoDebug::LogWarning("the check of the expansion files doesn't answer");
+    DorvoLang::Init();
+    if (downUI) downUI->offerAnotherCheck(DorvoLang::s1);
+    closeSplashBehindPopup();
 }
 
 void GameLoading::reportObbProgress(const std::string& percent, const std::string& speed) {
@@ -165,6 +188,7 @@ void GameLoading::setBar(float value) {
 }
 
 void GameLoading::onUpdate() {
+    watchObbCheck();
     if (!letterbox_ || !letterbox_->hasResized()) return;
     const float room = bCanvasScalerWidth ? letterbox_->fitSides(designWidth, designHeight)
                                           : letterbox_->fitEnds(designWidth, designHeight);

@@ -46,6 +46,8 @@ public:
 
 private:
     void StartAppAfterCheckPermissions();
+    void watchObbCheck();
+    void closeSplashBehindPopup();
     void reportObbProgress(const std::string& percent, const std::string& speed);
     void parserOBB();
     void StartScene();
@@ -57,6 +59,7 @@ private:
     std::optional<Letterbox> letterbox_;  // from `StartScene` on
     Ref<ObbDownloadPopup> downUI;
     bool isUseOBB = false;
+    std::optional<double> obbHeardAt_;  // while the player waits for the next line, and has no button
     bool bCanvasScalerWidth = true;  // bars at the sides
     // Each of these happens once.
     bool StartAppAfterCheckPermissionsed = false, _startScene_bool = false;

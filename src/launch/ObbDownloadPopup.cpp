@@ -15,6 +15,7 @@ namespace dorvo {
 namespace {
 
 constexpr std::int32_t downloadError = -1;  // the one failure that brings no message
+constexpr std::int32_t downloadFailed = -19;
 
 void say(const Ref<Text>& place, const std::string& words) {
     if (place) place->setText(words);
@@ -41,7 +42,9 @@ ObbDownloadPopup::Progress::Progress(const std::string& line) {
     percent = text::to<std::int32_t>(percentText).value_or(0);
 }
 
-bool ObbDownloadPopup::Progress::canBeRepeated() const { return percent == -19 || percent == -16 || percent == -15; }
+bool ObbDownloadPopup::Progress::canBeRepeated() const {
+    return percent == downloadFailed || percent == -16 || percent == -15;
+}
 
 bool ObbDownloadPopup::Progress::isFailure() const {
     return canBeRepeated() || percent == -18 || percent == -17 || percent == -100 || percent == downloadError;
@@ -68,6 +71,13 @@ void ObbDownloadPopup::present(const Progress& progress) {
         say(pretxt(), "downloading ... " + text::of(std::floor(*speed)) + "k/s");
     if (progressBar() && Loading::getProgressBool()) progressBar()->setValue(progress.percent / 100.0f);
     say(txtprogress(), progress.percentText + "%");
+}
+
+void ObbDownloadPopup::offerAnotherCheck(const std::string& reason) {
+    Progress failure("");
+    failure.percent = downloadFailed;
+    failure.message = reason;
+    present(failure);
 }
 
 void ObbDownloadPopup::onQuitButton(DorvoEvent&) {

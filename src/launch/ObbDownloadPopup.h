@@ -29,6 +29,8 @@ public:
     ~ObbDownloadPopup() override;
 
     void present(const Progress& progress);
+    /// As after a failure that can be repeated.
+    void offerAnotherCheck(const std::string& reason);
 
     std::string strErrorTips = "加載出錯，請重新打開";
 

@@ -9,18 +9,22 @@
 #include "config/DorvoServices.h"
 #include "config/PackConfig.h"
 #include "engine/data/Checksum.h"
+#include "engine/data/Json.h"
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/Screen.h"
 #include "engine/files/Files.h"
 #include "engine/input/Input.h"
 #include "engine/log/Log.h"
+#include "engine/object/Collections.h"
 #include "engine/object/Text.h"
+#include "engine/platform/DeviceFacts.h"
 #include "engine/platform/NativeSide.h"
 #include "engine/scene/World.h"
 #include "engine/threads/Worker.h"
 #include "engine/time/Clock.h"
 #include "engine/ui/Text.h"
 #include "host/Start.h"
+#include "launch/GameLoading.h"
 #include "launch/Loading.h"
 #include "launch/UILoading.h"
 #include "launch/expansion/Loading4.h"
@@ -355,12 +359,37 @@ TEST_F(LaunchTest, AFullPhoneIsToldBeforeTheDownload) {
     EXPECT_EQ(asked(".pkg"), 0);
 }
 
+TEST_F(LaunchTest, OffWiFiALargeDownloadWaitsForThePlayer) {
+    server.resource("big.txt", noise(11 << 20));
+    patch("second");
+    launch();
+    DeviceFacts::set("network", "carrier");
+    const std::string question = outcome();
+    ASSERT_TRUE(question.starts_with(DorvoLang::s5 + "11")) << question;
+    EXPECT_EQ(asked(".pkg"), 0);
+    answer("okBtn");
+    EXPECT_EQ(outcome(), "second");
+}
+
+TEST_F(LaunchTest, APhoneOfARegionHasTheCommonDialog) {
+    server.script("GameMain", R"(function GameMain.Start(main)
+        DorvoLuaIO.setResV("cn/")
+        local question = DorvoConfirmWinData.New()
+        question.info = "Sure?"
+        main:openPopupwin(question)
+    end)");
+    server.publish();
+    launch("android");
+    ASSERT_TRUE(framesUntil([] { return DorvoEngConfig::scriptsStarted && dialog(); }, 60));
+    EXPECT_EQ(outcome(), "Sure?");
+}
+
 // Expansions ----------------------------------------------------------------------------------------------------------
 
 struct ExpansionTest : LaunchTest {
     /// Puts a package with one file on the server, and what the app must know of it into the app.
-    void expand(const std::string& name, const std::string& suffix) {
-        const Bytes package = packing::package({{"res/" + name + ".txt", noise(100'000)}});
+    void expand(const std::string& name, const std::string& suffix, const packing::PackageForm& form = {}) {
+        const Bytes package = packing::package({{"res/" + name + ".txt", noise(100'000)}}, form);
         Files::write(server.what.server + published.patches + "/" + name + ".pkg", package);
         const std::string crc = std::to_string(checksum::crc32(view(package)));
         configure("pkgCrc" + suffix + "='" + crc + "' pkgCrcs" + suffix + "='" + crc + "' pkgSize" + suffix +
@@ -402,6 +431,40 @@ TEST_F(ExpansionTest, TwoPackagesComeInSegmentsAndALineChangeStartsAgain) {
     EXPECT_TRUE(UpdateVerControl::checkIsExist("/res/main.txt") && UpdateVerControl::checkIsExist("/res/patch.txt"));
 }
 
+TEST_F(ExpansionTest, SegmentsThatNeverComeEndInADialogWhichGoesWhenTheyDo) {
+    server.what.remote["func_open"] = "84,117";
+    publish("first");
+    expand("exp", "");
+    server.http.answer(published.patches + "/exp.pkg", {.status = 503});
+    launchPacked(R"("n_Pack_Mode": 3)");
+    ASSERT_TRUE(framesUntil([&] { return asked("exp.pkg") > 0; }, 60));
+    skip(32);
+    ASSERT_EQ(outcome(), DorvoLang::s8);
+    server.http.forgetAnswers();
+    ASSERT_TRUE(framesUntil([] { return DorvoEngConfig::scriptsStarted; }, 60));
+    EXPECT_EQ(DorvoPopupwinManager::Instance()->getShowPopupTotal(), 0);
+}
+
+TEST_F(ExpansionTest, ItMayBringTheScripts) {
+    const Value pack = json::parse(Files::readText(server.app() + "/resources/PackConfig.data"));
+    const std::string password = pack.as<Dictionary>()->get("fields").as<Dictionary>()->get("Secret_Key").text();
+    packing::NamedFiles scripts = packing::readFolder(contentFolder() + "/scripts", ".lua");
+    scripts.push_back({"GameMain.lua", "function GameMain.Start() edition = 'expanded' end"});
+    expand("exp", "", {.scriptArchive = packing::scriptArchive(scripts, password)});
+    launchPacked(R"("n_Pack_Mode": 3, "Read_Lua_From_Exp": true)");
+    EXPECT_EQ(outcome(), "expanded");
+}
+
+TEST_F(ExpansionTest, OneThatCantBeReadIsDeletedByTheDialogsButton) {
+    expand("exp", "");
+    Files::write(data / "files/exp/1.0.0/exp.pkg", "no package at all");
+    launchPacked(R"("n_Pack_Mode": 3)");
+    ASSERT_EQ(outcome(), DorvoLang::s9);
+    answer("okBtn2");
+    EXPECT_TRUE(World::isQuitting());
+    EXPECT_FALSE(Files::exists(data / "files/exp"));
+}
+
 TEST_F(ExpansionTest, ACheckThrowsAWrongPackageAwayAndAcceptsARightOne) {
     server.what.remote["func_open"] = "101,117";
     publish("first");
@@ -437,6 +500,19 @@ TEST_F(ExpansionTest, TheFirstSceneWaitsForTheStoresFiles) {
     Input::fingerUp(1, point);
     EXPECT_EQ(outcome(), "first");
     EXPECT_TRUE(UpdateVerControl::checkIsExist("/res/store.txt"));
+}
+
+TEST_F(ExpansionTest, AStoreThatNeverAnswersCanBeAskedAgain) {
+    phoneSays(R"({"replies": {"doCheckObb": []}})");
+    launchPacked(R"("n_Pack_Mode": 2)");
+    skip(5);
+    const Transform& root = GameLoading::instance->transform();
+    const SceneObject& again = root.find("obbdownloadPopWin/btnMin2")->sceneObject();
+    EXPECT_FALSE(again.isActiveInHierarchy());
+    skip(27);
+    EXPECT_TRUE(again.isActiveInHierarchy());
+    EXPECT_NE(DorvoLang::s1, "");
+    EXPECT_EQ(textAt(root.sceneObject(), "txtinfo"), DorvoLang::s1);
 }
 
 TEST(ExpansionLabelTest, EachRegionHasItsForm) {

@@ -3,7 +3,6 @@
 #include <cmath>
 
 #include "config/DorvoCore.h"
-#include "update/UpdateVerControl.h"
 #include "update/VersionListVO.h"
 
 namespace dorvo {
@@ -20,7 +19,7 @@ std::vector<Loading4::Package> Loading4::packages() const {
 
 double Loading4::totalSize() const { return std::nearbyint(packages()[0].mib() * 100) / 100; }
 
-void Loading4::parserAllPath() { UpdateVerControl::parserPath(getLocalPath("exp.pkg"), true, false, false); }
+void Loading4::parserAllPath() { parse("exp.pkg", true); }
 
 void Loading4::describe(ClassOf<Loading4>& it) { it.extends<Loading_base>(); }
 DORVO_CLASS(Loading4);

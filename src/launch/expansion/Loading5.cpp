@@ -4,7 +4,6 @@
 
 #include "config/DorvoCore.h"
 #include "config/PackConfig.h"
-#include "update/UpdateVerControl.h"
 #include "update/VersionListVO.h"
 
 namespace dorvo {
@@ -29,7 +28,7 @@ double Loading5::totalSize() const {
 }
 
 void Loading5::parserAllPath() {
-    for (const Package& one : packages()) UpdateVerControl::parserPath(getLocalPath(one.name), false, false, false);
+    for (const Package& one : packages()) parse(one.name, false);
 }
 
 void Loading5::describe(ClassOf<Loading5>& it) { it.extends<Loading_base>(); }

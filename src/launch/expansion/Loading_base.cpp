@@ -27,6 +27,7 @@
 #include "sdk/SDKEventManager.h"
 #include "sdk/StartupContants.h"
 #include "services/DorvoLuaIO.h"
+#include "update/UpdateVerControl.h"
 #include "update/VersionListVO.h"
 #include "update/download/DorvoLoadPKGManager.h"
 
@@ -38,6 +39,7 @@ using Tolvane::CollectionManager;
 
 constexpr std::int32_t writeFailed = 1, segmentDamaged = 4;  // errors of the segmented downloader
 constexpr double speedReportPause = 60, labelPause = 1;      // seconds
+constexpr double longestStandstill = 30;                     // seconds
 constexpr std::int64_t checkedBlock = 5 << 20, blocksPerFrame = 5;
 
 std::string allVersionsFolder() { return DorvoServices::cacheFold + "/exp"; }
@@ -117,6 +119,11 @@ void Loading_base::handBack() {
         return showErrorCon1233();
     }
     updateStage().loadPatches(true);
+}
+
+void Loading_base::parse(const std::string& name, bool mayBringScripts) {
+    const std::int32_t result = UpdateVerControl::parserPath(getLocalPath(name), mayBringScripts, false, false);
+    if (result == UpdateVerControl::badIndex) throw FormatError(name + " has no sound index");
 }
 
 void Loading_base::CheckCrc(const std::string& path) {
@@ -205,6 +212,7 @@ bool Loading_base::_downNewRes(const Value&) {
     reportFunnel("2", currdownloadCacheURL);
     Tolvane::SDKEventManager::AppflyerTrackSelfDefine("update_exp_start");
     report("_downNewRes3");
+    movedAt_ = Clock::realTime();
     nLastPatchReportTime = 0;
     pkgSizeDelta = 0;
     ++downNewRes_total;
@@ -259,9 +267,19 @@ void Loading_base::qonLoaderProgress(DorvoEvent& event) {
         Loading::setLabelText(*label, false);
         preFreshTime = Clock::realTime();
     }
-    if (speed > 0) closeDialogs();
+    watchSpeed(speed);
     showShare(event.data3.single());
     reportSpeed(event);
+}
+
+/// A segmented download never gives up. When it stands still the player is told, while it goes on trying.
+void Loading_base::watchSpeed(std::int32_t speed) {
+    if (speed > 0) {
+        movedAt_ = Clock::realTime();
+        closeDialogs();
+    } else if (Clock::realTime() - movedAt_ > longestStandstill && confirmWin_n6 == closed) {
+        showErrorCon3(url());
+    }
 }
 
 /// Sizes are in KiB.

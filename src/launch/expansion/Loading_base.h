@@ -45,6 +45,8 @@ protected:
     virtual void parserAllPath() = 0;
 
     void start_checkCrc();
+    /// Hands a package to the store. Fails when its index can't be read: the game would start without its assets.
+    static void parse(const std::string& name, bool mayBringScripts);
     static std::string getLocalPath(const std::string& name);
 
 private:
@@ -66,6 +68,7 @@ private:
     void qonCrcLoaderProgress(DorvoEvent& event) override;
     void onStartCheckCrc(DorvoEvent&) override;
     void qonDownloadComplete(DorvoEvent& event) override;
+    void watchSpeed(std::int32_t speed);
     void reportSpeed(const DorvoEvent& progress);
 
     void showErrorCon3(const std::string& url);
@@ -77,6 +80,7 @@ private:
     Ref<Task> task;                     // of `CheckCrc`
     bool loadEndBool = false;           // the current package is complete
     std::int32_t downNewRes_total = 0;  // starts so far
+    double movedAt_ = 0;                // when the download began, or last had any speed
     double nLastPatchReportTime = 0;
     std::int64_t pkgSizeDelta = 0;  // KiB since then
     double preFreshTime = 0;        // of the last label, where they come only once a second
