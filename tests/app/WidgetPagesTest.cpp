@@ -1,7 +1,9 @@
 #include "engine/drawing/Picture.h"
+#include "engine/drawing/Texture.h"
 #include "engine/files/Files.h"
 #include "engine/input/Input.h"
 #include "engine/object/Text.h"
+#include "engine/scene/RectTransform.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/EventSystem.h"
 #include "engine/ui/Image.h"
@@ -106,6 +108,42 @@ TEST_F(WidgetPagesTest, Bars) {
     for (int i = 0; i < 3; ++i) touch("pages/btnNext");
     settle();
     EXPECT_TRUE(pageLooksLike("widgets_bars"));
+}
+
+TEST_F(WidgetPagesTest, Views) {
+    open("views");
+    frames(2);
+    EXPECT_EQ(lua("page.get('letter', 'DorvoTextArea'):stop()"), "");
+    auto slide = [&](const char* path, Vector2 way) {
+        const Vector2 from = middleOf(path);
+        settle(), drag(from, from + way), frames(10), release(from + way), frames(2);
+    };
+    auto shown = [&] { return part("album")->get<RawImage>()->texture(); };
+    const Ref<Texture> first = shown();
+    press(middleOf("album")), frames(1), release(middleOf("album"));
+    EXPECT_EQ(shown(), first);
+    drag(middleOf("album"), middleOf("album") + Vector2(60, 0), 1), frames(2), release(middleOf("album"));
+    EXPECT_TRUE(first && shown() && shown() != first);
+
+    slide("diary", {0, 70});
+    EXPECT_GT(part("diary/content")->rectTransform()->anchoredPosition().y, 40);
+    slide("map", {-80, 0});
+    EXPECT_TRUE(status().starts_with("The room is at 0.")) << status();
+
+    const Vector2 photo = middleOf("photo");
+    for (float apart = 20; apart < 80; apart += 10, frames(1)) {
+        auto finger = apart == 20 ? Input::fingerDown : Input::fingerMove;
+        finger(1, photo - Vector2(apart)), finger(2, photo + Vector2(apart));
+    }
+    Input::releaseAll();
+    EXPECT_GT(part("photo/content")->transform().localScale().x, 1);
+
+    touch("walk"), frames(8), touch("walk");
+    const float walked = part("lawn/cat")->rectTransform()->anchoredPosition().x;
+    EXPECT_GT(walked, 30);
+    frames(5);
+    EXPECT_EQ(part("lawn/cat")->rectTransform()->anchoredPosition().x, walked);
+    EXPECT_TRUE(pageLooksLike("widgets_views"));
 }
 
 TEST_F(WidgetPagesTest, Radar) {

@@ -7,7 +7,7 @@ local gallery = {}
 local pages = {
     "texts", "buttons", "dialogs", "images", "inputs",
     "choices", "bars", "radar", "joysticks", "guide",
-    "tips", "lists", "tabs", "chat",
+    "tips", "lists", "tabs", "chat", "views",
 }
 local plain, chosen = Color(1, 1, 1), Color(1, 0.76, 0.85)
 
