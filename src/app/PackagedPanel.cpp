@@ -9,6 +9,7 @@
 #include "engine/assets/AssetPackage.h"
 #include "engine/assets/Resources.h"
 #include "engine/ui/Canvas.h"
+#include "resources/loading/LoadPaths.h"
 #include "script/LuaConst.h"
 #include "ui/DorvoUIRoot.h"
 
@@ -30,7 +31,7 @@ Ref<SceneObject> PackagedPanel::makeInUI(int sortingOrder) {
 }
 
 Ref<SceneObject> PackagedPanel::copyBelow(const Ref<Transform>& parent) {
-    std::string path = DorvoVer::res_v + path_;
+    std::string path = paths::orShared(DorvoVer::res_v + path_);
     Ref<SceneObject> original = findTemplate(path);
     if (!original) {
         DorvoDebug::LogError("there is no template", path);

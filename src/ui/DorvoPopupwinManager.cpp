@@ -11,6 +11,7 @@
 #include "resources/DorvoGameCache.h"
 #include "resources/DorvoSceneEnum.h"
 #include "resources/ResManager.h"
+#include "resources/loading/LoadPaths.h"
 #include "script/DorvoCallLuaTool.h"
 #include "script/LuaScriptMgr.h"
 #include "ui/DorvoConfirmWinData.h"
@@ -32,7 +33,7 @@ void tellApp(const char* name, const Value& data = {}, const Value& data2 = {}) 
 
 Ref<ResTempData> preloadOf(const std::string& popSign) {
     Ref<ResTempData> wanted = DorvoUITools::createResData();
-    wanted->assetId = popSign;
+    wanted->assetId = paths::orShared(popSign);
     wanted->scene = DorvoSceneEnum::scene1;
     return wanted;
 }

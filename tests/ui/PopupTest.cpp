@@ -2,6 +2,8 @@
 
 #include "app/DorvoGame.h"
 #include "config/DorvoCore.h"
+#include "config/DorvoEngConfig.h"
+#include "config/DorvoVer.h"
 #include "core/WriteLog.h"
 #include "engine/assets/Resources.h"
 #include "engine/files/Folders.h"
@@ -14,6 +16,7 @@
 #include "resources/DorvoGameCache.h"
 #include "resources/ResManager.h"
 #include "support/Frames.h"
+#include "support/HttpServer.h"
 #include "support/Pictures.h"
 #include "support/UiTest.h"
 #include "ui/DorvoConfirmWinData.h"
@@ -39,6 +42,8 @@ struct Windows {
         window("full", R"("isFullscreen": true)");
         window("stage", R"("have3DScene": true, "isModel": true)");
         window("liar", R"("isConfirm": true)");
+        std::filesystem::create_directories(content / "resources/cn");
+        window("cn/small", R"("isTop": true)");
         write("bare", R"({"name": "bare", "RectTransform": {}})");
         write("iconsatlas", R"({"name": "iconsatlas", "UIAtlas": {"atlasName": "iconsatlas",
                                 "sprites": ["gui/skin/button.png"]}})");
@@ -394,6 +399,47 @@ TEST_F(ErrorWindowTest, ItsOwnFailureDoesNotOpenItAgain) {
     window(sign, "");
     log::error("second");
     EXPECT_TRUE(testing::framesUntil([&] { return manager->checkOpenPopwin(sign); }));
+    errors.clear();
+}
+
+TEST_F(PopupTest, ARegionUsesTheCommonWindowsThatItHasNoCopyOf) {
+    lua("DorvoLuaIO.setResV('cn/')");
+    for (Platform::Kind platform : {Platform::Kind::windowsPlayer, Platform::Kind::windowsEditor}) {
+        Platform::current = platform;
+        for (const char* sign : {"dialog", "cn/popwin/sh/gameErrorPopwin", "cn/small"}) {
+            Ref<DorvoPopupwin> window = open(sign);
+            ASSERT_TRUE(window) << sign;
+            EXPECT_TRUE(window->popData->popSign().starts_with("cn/"));
+            EXPECT_TRUE(window->isTop || sign != std::string("cn/small")) << "its own comes first";
+            close(window);
+        }
+    }
+}
+
+TEST_F(PopupTest, AScriptThatGaveAProxyIdIsHandedItsWindow) {
+    give("host", canvas->add<DorvoComponent>());
+    EXPECT_EQ(lua(R"(LuaDataProxy = LuaDataProxy or {}
+        function LuaDataProxy.callFunc_loadPop(id, window, loaded) told = id .. window.name .. loaded.scene end
+        local request = DorvoPopupwinData.New()
+        request.popSign, request.popCls, request.dataProxyId = 'modal', 'Modal', 7
+        host:openPopupwin(request))"),
+              "");
+    ASSERT_TRUE(testing::framesUntil([&] { return manager->checkOpenPopwin("modal"); }));
+    EXPECT_EQ(lua("return told"), "7modal(Clone)Modal");
+}
+
+TEST_F(PopupTest, ALoaderThatGivesUpLeavesNoWindowPending) {
+    testing::HttpServer server;
+    server.answer("/late.resbundle", {.body = testing::noise(100'000), .bytesPerSecond = 100});
+    DorvoEngConfig::targetFrameRate = 1;  // the loaders count their minute in frames
+    Ref<DorvoPopupwinData> asked = request("modal");
+    asked->popAtlas = {server.url("/late.resbundle")};
+    Platform::current = Platform::Kind::windowsPlayer;
+    manager->openPopupwin(asked);
+    frames(50);
+    EXPECT_TRUE(manager->isPending("modal"));
+    frames(20);
+    EXPECT_TRUE(manager->checkOpenPopwin("modal")) << "without its atlas";
     errors.clear();
 }
 

@@ -6,9 +6,14 @@
 #include "base/ToolUtils.h"
 #include "config/DorvoServices.h"
 #include "config/DorvoVer.h"
+#include "engine/assets/Resources.h"
+#include "engine/files/Files.h"
+#include "engine/files/Folders.h"
 #include "engine/object/Text.h"
+#include "engine/scene/SceneObject.h"
 #include "resources/DorvoLoader.h"
 #include "resources/DorvoSceneEnum.h"
+#include "update/VersionControl.h"
 
 namespace dorvo::paths {
 namespace {
@@ -31,6 +36,16 @@ LoadWay wayOfArchive(const ResTempData& request, const std::string& address) {
     return contains(address, "jar:file://") ? LoadWay::fetch : LoadWay::copyFile;
 }
 
+bool isBuiltInTemplate(const std::string& path) { return Resources::source()->has(path, classOf<SceneObject>()); }
+
+/// Among the downloaded packages, or those of the app.
+bool isPacked(const std::string& path) {
+    bool isDownloaded = false;
+    VersionControl::checkNewUIFile(path, nullptr, isDownloaded);
+    const std::string file = DorvoServices::ui + "/" + text::toLower(path) + "." + StringUtils::bundleExtension;
+    return isDownloaded || Files::isFile(Folders::plainPath(DorvoServices::getPhoneUrl(file)));
+}
+
 }  // namespace
 
 bool lacksName(const std::string& url, bool withDot) {
@@ -42,6 +57,12 @@ bool lacksName(const std::string& url, bool withDot) {
 void applyLanguage(ResTempData& request) {
     if (!DorvoVer::isCN() && containsAny(request.url, DorvoLoader::resLang))
         request.url = text::replace(request.url, "/res/bundle/", "/res/" + DorvoVer::res_v + "bundle/");
+}
+
+std::string orShared(const std::string& path) {
+    if (DorvoVer::res_v.empty() || !path.starts_with(DorvoVer::res_v)) return path;
+    const std::string shared = path.substr(DorvoVer::res_v.size());
+    return isBuiltInTemplate(shared) && !isBuiltInTemplate(path) && !isPacked(path) ? shared : path;
 }
 
 void applyKeepList(ResTempData& request) {

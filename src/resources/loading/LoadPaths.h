@@ -33,6 +33,9 @@ inline bool isArchive(const std::string& type) { return type == "zip" || type ==
 bool lacksName(const std::string& url, bool withDot);
 /// What is listed as depending on the language is taken from the region's folder.
 void applyLanguage(ResTempData& request);
+/// For the path of a template in the region's folder: the same without that folder, when the region has no such
+/// template of its own and the app has one for all. So a region needs no copies of the dialogs that ship.
+std::string orShared(const std::string& path);
 /// What is listed as kept belongs to the scene of the UI.
 void applyKeepList(ResTempData& request);
 bool isNeverLoaded(const std::string& url);

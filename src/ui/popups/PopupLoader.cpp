@@ -4,6 +4,7 @@
 #include "engine/object/ClassOf.h"
 #include "resources/DorvoAssetLoader.h"
 #include "resources/DorvoLoader.h"
+#include "resources/loading/LoadPaths.h"
 #include "ui/DorvoPopupwinManager.h"
 #include "ui/DorvoUITools.h"
 
@@ -46,7 +47,7 @@ void PopupLoader::loadPopwinAtlas(const std::string& path) {
 void PopupLoader::loadPopwinAB() {
     const Ref<DorvoPopupwinManager>& manager = DorvoPopupwinManager::Instance();
     template_ = newLoad();
-    template_->assetId = request_->popSign();
+    template_->assetId = paths::orShared(request_->popSign());
     template_->parent = manager->layers().containerOf(*request_);
     template_->dataCallback = {this, &PopupLoader::onTemplate};
     template_->dataCallback2 = request_->dataCallback;

@@ -7,6 +7,7 @@
 #include "resources/DorvoObjectPool.h"
 #include "resources/EngObjectEnum.h"
 #include "resources/ResTempData.h"
+#include "resources/loading/LoadPaths.h"
 #include "ui/DorvoUIRoot.h"
 #include "ui/DorvoUITools.h"
 
@@ -42,7 +43,7 @@ void ItemTemplate::load(bool async) {
     request->async = async;
     request->immLoad = !async;
     request->userResourcesLoad = true;
-    request->url = DorvoVer::res_v + path_;
+    request->url = paths::orShared(DorvoVer::res_v + path_);
     request->assetId = path_.substr(path_.rfind('/') + 1);
     if (DorvoUIRoot::delUIobj) request->parent = Ref<Transform>(&DorvoUIRoot::delUIobj->transform());
     if (!window_.empty()) request->scene = window_;

@@ -1,5 +1,6 @@
 #include "ListTest.h"
 #include "resources/ResManager.h"
+#include "support/Frames.h"
 #include "ui/DorvoUIRoot.h"
 #include "ui/widgets/lists/scrolling/DorvoGridHScroll.h"
 #include "ui/widgets/lists/scrolling/DorvoHBoxExtendScroll.h"
@@ -341,6 +342,17 @@ TEST_F(ScrollingListTest, CarouselsStyleTheirItemsByTheirDistanceFromTheMiddle) 
         EXPECT_NEAR(scaleOf(entry), scale, 0.001) << entry;
         EXPECT_NEAR(list->findItemByDataID(entry)->getLocalPosition().y, y, 0.001) << entry;
     }
+}
+
+TEST_F(ScrollingListTest, ATemplateMayComeInTheBackgroundAndARegionNeedsNoCopyOfIt) {
+    DorvoContainerComponent::loadItemRendererAsync = true;
+    lua("DorvoLuaIO.setResV('cn/')");
+    make<DorvoVBoxScroll>(1, 3);
+    list->setDataProviderLua(1, 2);
+    list->setDataProviderLua(2, 50);  // while it is on its way
+    ASSERT_TRUE(testing::framesUntil([&] { return content->childCount() == 4; }, 30));
+    settle();
+    EXPECT_TRUE(showsRightEntries());
 }
 
 }  // namespace
