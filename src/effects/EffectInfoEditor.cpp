@@ -200,7 +200,7 @@ void EffectInfoEditor::replaceShader_ParticleSystem(const std::string& old, cons
 void EffectInfoEditor::shaderRecover(const Ref<SceneObject>& object, const std::string& name) {
     if (!Platform::isMacEditor()) return;
     for (const Ref<Renderer>& renderer : object->getBelow<Renderer>())
-        if (Ref<Material> own = renderer->material()) own->setShader(Shader::find(name));
+        if (Ref<Material> own = renderer->material()) own->setShader(ShaderManager::Find(name));
 }
 
 void EffectInfoEditor::describe(ClassOf<EffectInfoEditor>& it) {

@@ -8,6 +8,7 @@
 #include "engine/files/Files.h"
 #include "engine/log/Log.h"
 #include "engine/object/Text.h"
+#include "engine/scene/World.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "support/Frames.h"
@@ -169,6 +170,15 @@ TEST_F(RepairPanelTest, TheNetworkCheckNamesEachAddressOnce) {
     record = sent();
     EXPECT_NE(record.find(R"({"url":["http://a/b","http://c"],"socket":["h:80"],)"), record.npos) << record;
     EXPECT_NE(record.find(R"("userId":"ann","serverId":"s7"}})"), record.npos) << record;
+}
+
+TEST_F(RepairPanelTest, InAPlayerTheRepairEndsTheApp) {
+    DorvoDebug::isEditor = false;
+    lua("panel:hide() panel:showUploadLog()");
+    EXPECT_FALSE(World::isQuitting());
+    push("uploadWin/btnClose2");
+    EXPECT_TRUE(World::isQuitting());
+    EXPECT_EQ(cached(), "photos/me.png");
 }
 
 }  // namespace

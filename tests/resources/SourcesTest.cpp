@@ -3,12 +3,15 @@
 #include "../../tools/packing/Writers.h"
 #include "LoadTest.h"
 #include "base/Crc32.h"
+#include "base/DES.h"
+#include "config/DorvoCore.h"
 #include "config/DorvoEngConfig.h"
 #include "config/DorvoServices.h"
 #include "config/DorvoVer.h"
 #include "engine/data/Zip.h"
 #include "engine/platform/Platform.h"
 #include "engine/time/Clock.h"
+#include "services/DorvoLuaUtil.h"
 #include "ui/DorvoThemeManager.h"
 #include "update/UpdateVerControl.h"
 
@@ -244,6 +247,66 @@ TEST_F(SourcesTest, AnArchiveIsUnzippedOrCopiedAndAnsweredOnce) {
     }
     EXPECT_EQ(Files::list(folder / "out").size(), 1u);
     EXPECT_EQ(Files::read(folder / "copy.zip"), Files::read(folder / "a.zip"));
+}
+
+TEST_F(SourcesTest, CipheredAndCompressedTextsArriveReadable) {
+    const std::string words = "words 文字", key = "secret12";
+    const std::string ciphered(view(DES(Bytes(key.begin(), key.end())).encrypt(Bytes(words.begin(), words.end()))));
+    const std::string how = "isCompress4 = true, compgress4_key = '" + key + "'";
+    server.answer("/ciphered.txt", {ciphered});
+    EXPECT_EQ(load(kinds[2], server.url("/ciphered.txt"), how), words);
+    EXPECT_EQ(load(kinds[2], file("ciphered.txt", ciphered), how), words);
+    const std::string packed = file("texts.resbundle", package({{"assets/thing.txt", DorvoLuaUtil::Compress(words)}}));
+    EXPECT_EQ(load(kinds[2], packed, "assetId = 'thing', isCompress = true"), words);
+}
+
+TEST_F(SourcesTest, ATemplateIsCopiedAtOnceFromTheAppOrFromADownloadedPackage) {
+    lua(R"(function copy(path)
+               local made = DorvoLoader.New():getSceneObjectFromBundle(path)
+               return made and made.name or "none"
+           end)");
+    EXPECT_EQ(lua("return copy('dressup/card') .. copy('no/such')"), "card(Clone)none");
+    const Bytes update = packing::package({{"/res/ui/gui/thing.resbundle", packed(kinds[3])}});
+    Platform::current = Platform::Kind::android;
+    DorvoDebug::isEditor = false;
+    UpdateVerControl::parserPath(file("1.pkg", std::string(view(update))), false, false, false);
+    EXPECT_EQ(lua("return copy('gui/Thing') .. copy('gui/Thing') .. copy('no/such')"), "thing(Clone)thing(Clone)none");
+    Platform::current = Platform::Kind::windowsEditor;
+}
+
+TEST_F(SourcesTest, AWindowsResourcesGoWithItAndNoOthers) {
+    ResManager::registerScene("shop");
+    EXPECT_EQ(load(kinds[0], file("mine.png", picture(7)), "scene = 'shop'"), "7");
+    EXPECT_EQ(load(kinds[0], file("other.png", picture(8))), "8");
+    const std::size_t before = entries();
+    EXPECT_EQ(lua("DorvoGameCache.removeByPopup('shop', true)"), "");
+    EXPECT_EQ(entries(), before - 1);
+}
+
+TEST_F(SourcesTest, APackageMayStandInForTheBuiltInResources) {
+    const std::string all = package({{"assets/gui/resources/icons/thing.png", kinds[0].content},
+                                     {"assets/gui/resources/gui/thing.template", kinds[3].content}});
+    ResManager::setResoucesAB(AssetPackage::open(file("resources.resbundle", all)));
+    DorvoCore::loadResoucesFromAB = true;
+    EXPECT_EQ(load(kinds[0], "icons/thing", "userResourcesLoad = true"), kinds[0].shown);
+    EXPECT_EQ(load(kinds[3], "gui/thing", "userResourcesLoad = true, async = false"), kinds[3].shown);
+    EXPECT_EQ(load(kinds[3], "dressup/card", "userResourcesLoad = true"), "error");
+    forget();
+    EXPECT_EQ(load(kinds[3], "dressup/card", "userResourcesLoad = true, forceUserResouces = true"), "card(Clone)");
+}
+
+TEST_F(SourcesTest, AScrambledPictureLoadsWhenTheRequestSaysSo) {
+    Bytes bytes(kinds[0].content.begin(), kinds[0].content.end());
+    const std::string path = file("scrambled.png", std::string(view(DorvoLuaUtil::compressBytes(bytes))));
+    EXPECT_EQ(load(kinds[0], path), "error");
+    EXPECT_EQ(load(kinds[0], path, "isCompress2 = true"), kinds[0].shown);
+}
+
+TEST_F(SourcesTest, OneTypeIsRemovedAndTheOthersStay) {
+    for (const Kind& kind : {kinds[0], kinds[2]}) EXPECT_EQ(load(kind, file(kind.name, kind.content)), kind.shown);
+    const std::size_t before = entries();
+    EXPECT_EQ(lua("ResManager.removeByType(" + std::to_string(Type::TextAsset_t) + ") ResManager.disposeNow()"), "");
+    EXPECT_EQ(entries(), before - 1);
 }
 
 }  // namespace
