@@ -27,7 +27,6 @@ return function(page)
 
     -- The album counts slides anywhere on the screen. Showing the picture of its number is left to the script.
     local album, picture = page.get("album", "DorvoImgPages"), page.get("album", "RawImage")
-    DorvoLuaIO.setTouchEnabled(true)
 
     -- A Joystick moves its animator's object in world units, which are not those of the canvas.
     local mover, cat = page.get("lawn", "Joystick"), page.root:Find("lawn/cat")
@@ -41,10 +40,8 @@ return function(page)
 
     local timer
     timer = page.main:addFrameListener(function()
-        if album.destroyFromSys then
-            DorvoLuaIO.setTouchEnabled(false)
-            return page.main:removeFrameListener(timer)
-        end
+        DorvoLuaIO.setTouchEnabled(not album.destroyFromSys) -- slides are reported only on request
+        if album.destroyFromSys then return page.main:removeFrameListener(timer) end
         picture.texture = album.textures[album.currSelIndex]
         if cat.anchoredPosition.x * heading > 90 then heading = -heading end
         mover:UpdateDirection(Vector3(heading, 0, 0))
