@@ -1,6 +1,9 @@
 -- The game begins here: the framework calls `GameMain.Start` once, when everything is in place. `main` is the main
 -- component, which also has the timers and the app's events.
 
+-- The developers' overlay, in the top left corner, asks how many megabytes the scripts take.
+LuaToolUtils = {getMem = function() return math.ceil(collectgarbage("count") / 1024) end}
+
 function GameMain.Start(main)
     -- A template is a piece of a screen: content/resources/dressup/dressingroom.template. What is on the screen is a
     -- copy of it, so the same template can be shown many times. Its root gives its own size, 640 by 1136: the

@@ -9,7 +9,7 @@ namespace {
 constexpr double period = 0.2;  // seconds over which the frames are averaged
 
 double secondsLeft = period, sum = 0;
-std::int32_t frames = 0, measured = 0;
+std::int32_t frames = 0, rate = 0;
 
 }  // namespace
 
@@ -19,11 +19,12 @@ void FrameRate::measure() {
     sum += Clock::scale() > 0 ? Clock::scale() / Clock::delta() : 0;
     ++frames;
     if (secondsLeft > 0) return;
-    measured = static_cast<std::int32_t>(sum / frames);
+    rate = static_cast<std::int32_t>(sum / frames);
     secondsLeft = period;
     sum = frames = 0;
 }
 
-std::int32_t FrameRate::current() { return measured > 5 ? measured : DorvoEngConfig::targetFrameRate; }
+std::int32_t FrameRate::measured() { return rate; }
+std::int32_t FrameRate::current() { return rate > 5 ? rate : DorvoEngConfig::targetFrameRate; }
 
 }  // namespace dorvo

@@ -23,6 +23,7 @@ public:
     static std::string concat6(const Parts& parts) { return concat1(parts); }
     /// Remembers what it lower-cased.
     static std::string ToLower(const std::string& text);
+    static std::size_t rememberedCount() { return tolower_cache().size(); }
 
     static inline bool flag3 = true;  // whether ToLower remembers
 

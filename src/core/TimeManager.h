@@ -49,6 +49,7 @@ public:
     void unpause(std::int32_t id);
     void closeAll();
     std::vector<std::string> logs() const;
+    std::size_t liveCount() const { return times_.size(); }
 
     static bool isPauseGame() { return isPauseGame_; }
     static void setPauseGame(bool paused);

@@ -72,10 +72,15 @@ TEST_F(SampleGameTest, WhatIsChosenIsWornAndIsThereTheNextTime) {
     drag(cat, rug);
     EXPECT_NE(pixel(rug), empty);
 
+    std::string scripts = game.folder / "game";
+    std::filesystem::copy(testing::contentFolder() + "/game", scripts, std::filesystem::copy_options::recursive);
+    Files::append(scripts + "/GameMain.lua", R"(
+        local start = GameMain.Start
+        function GameMain.Start(main) DorvoLuaIO.enabledDebug(false) start(main) end)");
     std::string again = game.folder / "again.png";
     testing::ProgramRun run = testing::runProgram(
         {"--headless", "--step", "0.0333", "--frames", std::to_string(framesToShow), "--living", "--data", game.folder.path(),
-         "--scripts", testing::contentFolder() + "/game", "--screenshot", again});
+         "--scripts", scripts, "--screenshot", again});
     EXPECT_EQ(run.status, 0);
     EXPECT_NE(run.log.find("nothing is left living"), std::string::npos) << run.log;
     std::optional<Picture> picture = Picture::decode(Files::read(again));

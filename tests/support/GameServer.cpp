@@ -85,6 +85,18 @@ std::optional<GameServer::Message> GameServer::receive(double seconds) {
     return message;
 }
 
+std::string GameServer::receiveUpTo(const std::string& ending) {
+    auto hasCome = [&] {
+        char bytes[65536];
+        for (long count; (count = recv(client_, bytes, sizeof bytes, 0)) > 0;) received_.append(bytes, count);
+        return received_.find(ending) != received_.npos;
+    };
+    if (!framesUntil(hasCome, 20)) return {};
+    std::string text = received_.substr(0, received_.find(ending) + ending.size());
+    received_.erase(0, text.size());
+    return text;
+}
+
 void GameServer::hangUp() { drop(client_); }
 void GameServer::stopListening() { drop(listener_); }
 

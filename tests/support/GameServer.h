@@ -28,6 +28,8 @@ public:
     std::size_t offer(const std::string& bytes);
     /// None when the client has closed, or sends nothing for so long.
     std::optional<Message> receive(double seconds = 20);
+    /// For clients that send plain text: all up to an ending, and that too. Empty when it doesn't come.
+    std::string receiveUpTo(const std::string& ending);
     void hangUp();
     /// From now on connections are refused.
     void stopListening();

@@ -87,6 +87,7 @@ std::vector<Ref<Shader>> builtInShaders() {
         create<Shader>("dorvo/DorvoUIDissolveEffectShader", Passes{clippedPass(dissolve)}, 3000,
                        std::vector<Shader::Default>{{"_Amount", 0}}),
         create<Shader>("dorvo/DorvoUINoDepthTestShader", Passes{clippedPass(unchanged, false)}),
+        create<Shader>("Mobile/Particles/Additive", Passes{{{}, Shader::Blend::additive}}),
         create<Shader>("dorvo/DorvoEffectShader", Passes{{scrolled}}),
         create<Shader>("dorvo/DorvoEffectShaderOpaque", Passes{{scrolled, Shader::Blend::opaque, true, true}}, 2000),
     };

@@ -17,6 +17,7 @@
 #include "engine/threads/Background.h"
 #include "engine/threads/Worker.h"
 #include "engine/time/Clock.h"
+#include "engine/time/Profiler.h"
 #include "engine/tween/Tween.h"
 #include "engine/ui/EventSystem.h"
 
@@ -79,26 +80,37 @@ void World::guard(const char* origin, const Object* object, const std::function<
 void World::frame() {
     State& now = state();
     Clock::sample();
+    Profiler::step("input");
     Input::sample();
     Panels::beginFrame();
     EventSystem::frame();
+    Profiler::step("loads and scenes");
     WebRequest::deliverAll();
     Background::finishReady();
     Scenes::switchReady();
+    Profiler::step("start hooks");
     startComponents();
+    Profiler::step("physics");
     FixedStep::runDue();
+    Profiler::step("updates");
     now.updates.callEach();
+    Profiler::step("tweens");
     Tween::stepAll();
+    Profiler::step("routines and timers");
     RoutineQueue::step();
     runCalls();
+    Profiler::step("late updates");
     now.lateUpdates.callEach();
+    Profiler::step("layout and drawing");
     guard("drawing", nullptr, [] { Screen::draw(); });
+    Profiler::step("end of frame");
     RoutineQueue::stepEndOfFrame();
     endDying();
     SettingsFile::saveDue();
     Worker::joinEnded();
     Object::freeUnreferenced();
     AssetSource::dropUnused();
+    Profiler::endFrame();
 }
 
 /// A component that runs for the first time is started before its first update, and updated while it runs.

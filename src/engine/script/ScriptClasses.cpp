@@ -482,6 +482,17 @@ void ScriptState::pushObject(lua_State* script, Object* object) {
     lua_remove(script, -2);
 }
 
+std::vector<Value> ScriptState::heldObjects() const {
+    std::vector<Value> held;
+    lua_State* script = handle();
+    if (!script) return held;
+    lua_rawgeti(script, LUA_REGISTRYINDEX, handlesSlot);
+    for (lua_pushnil(script); lua_next(script, -2); lua_pop(script, 1))
+        if (Object* object = objectAt(script, -1); object && !object->isDestroyed()) held.emplace_back(object);
+    lua_pop(script, 1);
+    return held;
+}
+
 void ScriptState::replaceObject(Object& old, Object& successor) {
     for (ScriptState* state : all_) {
         lua_State* script = state->handle();

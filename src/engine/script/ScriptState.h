@@ -61,6 +61,9 @@ public:
     /// The function behind a dotted global name, read without metamethods; none when there is none.
     Ref<ScriptFunction> function(std::string_view dottedName);
 
+    /// The objects that scripts have handles of, those that wait for the collector too. None while it is lent.
+    std::vector<Value> heldObjects() const;
+
     /// Leaves the state to a worker, which may do nothing but `compile`. Until it is taken back, everybody else finds
     /// no functions, calls answer nothing, and the collector rests. Both are for the main thread. Lending fails
     /// in the middle of a script's call.

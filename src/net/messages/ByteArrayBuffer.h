@@ -25,6 +25,7 @@ public:
     static Ref<ByteArray> getByteArray(std::int32_t size);
     /// Clears a buffer that has served, and keeps it for later while pooling is on.
     static void recycle(const Ref<ByteArray>& buffer);
+    static std::size_t idleCount() { return cache_baks.size(); }
 
     static constexpr std::int32_t headLen = 4;
     static inline std::int32_t largestFrame = 16 << 20;  // also of what a payload inflates to

@@ -1,7 +1,7 @@
 #include "ui/widgets/lists/DorvoDragComponent.h"
 
+#include "diagnostics/trials/DorvoTest_gui.h"
 #include "engine/drawing/Camera.h"
-#include "engine/log/Log.h"
 #include "engine/ui/PointerEventData.h"
 #include "ui/DorvoUIRoot.h"
 #include "ui/widgets/lists/IItemOwner.h"
@@ -68,8 +68,8 @@ void DorvoDragComponent::lift() {
     preParent = transform().parent();
     if (uiroot())
         transform().setParent(uiroot()->getTransform(), true);
-    else
-        log::notBuiltYet("DorvoTest_gui::s_root");
+    else if (DorvoTest_gui::s_root)
+        transform().setParent(DorvoTest_gui::s_root->getTransform(), true);
     onBeginDragImpl();
 }
 
