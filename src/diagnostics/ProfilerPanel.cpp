@@ -18,7 +18,6 @@
 #include "engine/drawing/Camera.h"
 #include "engine/object/Text.h"
 #include "engine/panels/Panel.h"
-#include "engine/panels/Panels.h"
 #include "engine/scene/GetOrAdd.h"
 #include "engine/scene/World.h"
 #include "engine/time/Clock.h"
@@ -122,7 +121,7 @@ void ProfilerPanel::onUpdate() {
         UpdateGameInfo_n = 0;
         measureMemory();
     }
-    if (Panels::areShown) draw();
+    if (isDrawn) draw();
 }
 
 void ProfilerPanel::draw() {
@@ -185,6 +184,7 @@ void ProfilerPanel::printTopUI(Panel& window) {
 void ProfilerPanel::describe(ClassOf<ProfilerPanel>& it) {
     it.extends<Component>();
     it.variable("profile", &ProfilerPanel::profile);
+    it.variable("isDrawn", &ProfilerPanel::isDrawn);
     it.variable("uploadProValue", &ProfilerPanel::uploadProValue);
     it.variable("windowRect", &ProfilerPanel::windowRect);
     it.staticProperty("framerate", &FrameRate::measured);

@@ -32,6 +32,8 @@ public:
     void onUpdate() override;
 
     static Ref<ProfilerPanel> profile;  // of the running scene
+    /// Off, it goes on measuring, but stays out of the picture and leaves the log alone.
+    static inline bool isDrawn = true;
     static inline std::int32_t uploadProValue = 0;
     static inline Rect windowRect{10, 80, 260, 700};  // from the top left
 

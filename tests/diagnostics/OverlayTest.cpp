@@ -20,7 +20,7 @@ using testing::panelControl;
 class OverlayTest : public testing::UiTest {
 protected:
     OverlayTest() {
-        Panels::areShown = true;
+        ProfilerPanel::isDrawn = true;
         frames(1);
     }
 

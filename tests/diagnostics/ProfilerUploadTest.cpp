@@ -28,7 +28,7 @@ TEST_F(ProfilerUploadTest, ItTellsOfTheDeviceThenSendsForScriptsAndTheOverlay) {
     lua("DorvoLuaIO.sendProfilerMsg(7, '衣服') ProfilerUpload.instance:sendMsg(1, {'a', 'b'})");
     EXPECT_EQ(server.receiveUpTo("b\n!"), "2~" + DorvoDebug::getSystemInfo() + "7~衣服1~a\n!b\n!");
 
-    Panels::areShown = ProfilerPanel::profile->showPanel = true;
+    ProfilerPanel::isDrawn = ProfilerPanel::profile->showPanel = true;
     EXPECT_TRUE(server.receiveUpTo("\n!3~").starts_with("1~memory:"));
     EXPECT_NE(server.receiveUpTo("\n!profile\n!").find("UI Root\n!"), std::string::npos);
     EXPECT_EQ(std::ranges::count(Panels::pieces(), "renderLevel:3", &Panels::Piece::text), 0);

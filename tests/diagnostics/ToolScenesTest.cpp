@@ -31,7 +31,6 @@ protected:
     void open(const std::string& scene) {
         lua("Scenes.LoadSceneAsync('" + scene + "')");
         ASSERT_TRUE(testing::framesUntil([&] { return Scenes::current() == scene; }, 30));
-        Panels::areShown = true;
         frames(2);
     }
 

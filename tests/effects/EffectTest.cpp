@@ -249,7 +249,6 @@ TEST_F(EffectTest, AnEffectsOrdersAreRenumberedAndItsShadersSwappedByKindOfRende
 }
 
 TEST_F(EffectTest, TheArtistsButtonsPauseAndPlayAllParticles) {
-    Panels::areShown = true;
     Ref<SceneObject> effect = build(R"({"name": "e", "EffectPlayEditor": {"effect": "."}, "ParticleSystem": {},
         "children": [{"name": "sparks", "ParticleSystem": {}}]})");
     frames(1);
@@ -261,7 +260,6 @@ TEST_F(EffectTest, TheArtistsButtonsPauseAndPlayAllParticles) {
 }
 
 TEST_F(EffectTest, EachOfTheDevelopersButtonsPlaysItsTweenFromTheSamePlace) {
-    Panels::areShown = true;
     Ref<SceneObject> test = build(R"({"name": "test", "TestAnimTweenb": {"target": "it", "label": "it"},
                                       "children": [{"name": "it", "Text": {}}]})");
     Transform& it = *test->transform().child(0);

@@ -3,9 +3,9 @@
 #include <fstream>
 
 #include "engine/assets/Scenes.h"
+#include "diagnostics/ProfilerPanel.h"
 #include "engine/log/Log.h"
 #include "engine/object/Text.h"
-#include "engine/panels/Panels.h"
 #include "engine/scene/World.h"
 #include "engine/threads/Background.h"
 #include "engine/threads/Worker.h"
@@ -15,7 +15,7 @@ namespace dorvo::testing {
 
 Game::Game(double step) {
     log::setPrinting(false);
-    Panels::areShown = false;  // the overlay would be in every picture, and switch the log off
+    ProfilerPanel::isDrawn = false;  // the overlay would be in every picture, and switch the log off
     script("GameMain", "GameMain = GameMain or {}\nfunction GameMain.Start() end");
     start(Options::read({"--scripts", folder / "scripts", "--data", folder.path(), "--step", text::of(step)}));
     World::frame();  // of the first scene

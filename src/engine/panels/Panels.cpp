@@ -77,7 +77,7 @@ void Panels::beginFrame() {
 
 bool Panels::rebuild() {
     State& now = state();
-    now.built.resize(areShown ? now.pieces.size() : 0);
+    now.built.resize(now.pieces.size());
     bool changed = false;
     for (std::size_t i = 0; i < now.built.size(); ++i) {
         if (now.built[i].piece == now.pieces[i] && !now.built[i].generator.isOutdated()) continue;

@@ -33,9 +33,6 @@ public:
     /// leaves the finger alone while there is such a place.
     static std::optional<Vector2> press();
 
-    /// While this is off they are neither drawn nor touched.
-    static inline bool areShown = true;
-
     // For `Panel`.
     static std::size_t add(Piece piece);
     static void extendDown(std::size_t piece, float bottom);
