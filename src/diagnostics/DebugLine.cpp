@@ -6,6 +6,7 @@
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/LineRenderer.h"
 #include "engine/object/Finite.h"
+#include "engine/physics/FixedStep.h"
 #include "engine/time/Clock.h"
 
 namespace dorvo {
@@ -26,8 +27,8 @@ void DebugLine::DrawLine(Vector3 start, Vector3 end, Color color, float duration
     line->endWidth = widthAt(end);
 
     Ref<DebugLine> life = object->add<DebugLine>();
-    if (Clock::delta() == 0.02)
-        life->fixed_destroy_time = Clock::time() + duration;
+    if (Clock::delta() == Clock::fixedStep)
+        life->fixed_destroy_time = Clock::fixedTime() + duration;
     else
         life->destroy_time = Clock::time() + duration;
 }
@@ -38,7 +39,7 @@ float DebugLine::CalcPixelHeightAtDist(float distance) {
     return pixels > 0 ? 2 * distance * std::tan(glm::radians(camera->fieldOfView) / 2) / pixels : 0;
 }
 
-void DebugLine::onCreated() {}
+void DebugLine::onCreated() { FixedStep::listen(this, &DebugLine::onFixedStep); }
 
 // At once, since it would be drawn once more before the frame is over.
 void DebugLine::onUpdate() {
@@ -46,7 +47,7 @@ void DebugLine::onUpdate() {
 }
 
 void DebugLine::onFixedStep() {
-    if (Clock::time() > fixed_destroy_time) sceneObject().destroy();
+    if (Clock::fixedTime() > fixed_destroy_time) sceneObject().destroy();
 }
 
 void DebugLine::describe(ClassOf<DebugLine>& it) {

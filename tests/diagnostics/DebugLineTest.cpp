@@ -1,9 +1,9 @@
-#include "diagnostics/DebugLine.h"
 #include "config/DorvoCore.h"
+#include "diagnostics/DebugLine.h"
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/Screen.h"
+#include "engine/physics/FixedStep.h"
 #include "engine/scene/World.h"
-#include "engine/time/Clock.h"
 #include "support/UiTest.h"
 
 namespace dorvo {
@@ -41,6 +41,26 @@ TEST_F(DebugLineTest, ItIsAsManyPixelsWideAtBothEndsAndGoesInTime) {
     camera->setEnabled(false);
     DebugLine::DrawLine({0, 0, 0}, {1, 1, 1});
     EXPECT_EQ(lines() + DebugLine::CalcPixelHeightAtDist(10), 0);
+}
+
+/// Draws one line, in the first step of the physics that it gets.
+struct Stepper : Component {
+    static void describe(ClassOf<Stepper>& it) { it.extends<Component>(); }
+    void onStart() override { FixedStep::listen(this, &Stepper::step); }
+    void step() {
+        DebugLine::DrawLine({0, 0, 0}, {1, 1, 1}, {}, 0.5f);
+        setEnabled(false);
+    }
+};
+
+TEST_F(DebugLineTest, OneDrawnInAStepOfThePhysicsGoesByTheirClock) {
+    DorvoCore::battleMiddleCam->setEnabled(true);
+    SceneObject::make("stepper")->add<Stepper>();
+    frames(14);
+    ASSERT_EQ(lines(), 1u);
+    EXPECT_GT(World::find<DebugLine>()->destroy_time, 1e38);
+    frames(4);
+    EXPECT_EQ(lines(), 0u);
 }
 
 }  // namespace

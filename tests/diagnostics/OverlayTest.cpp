@@ -1,5 +1,7 @@
 #include <fstream>
 
+#include "config/CacheFolder.h"
+#include "config/PackConfig.h"
 #include "core/DorvoDebug.h"
 #include "diagnostics/ProfilerPanel.h"
 #include "diagnostics/ProfilerRecord.h"
@@ -9,6 +11,8 @@
 #include "engine/time/Clock.h"
 #include "engine/time/Profiler.h"
 #include "engine/ui/Button.h"
+#include "support/Frames.h"
+#include "support/HttpServer.h"
 #include "support/PanelControls.h"
 #include "support/UiTest.h"
 
@@ -52,6 +56,14 @@ TEST_F(OverlayTest, ItRulesTheLogWhileItShowsAndTakesOnlyItsOwnTouches) {
     lua("DorvoLuaHooks = DorvoLuaHooks or {} function DorvoLuaHooks.leftBtnClick2() collected = true end");
     tap(panelControl("gc"));
     EXPECT_EQ(lua("return collected"), "True");
+
+    testing::HttpServer server;
+    server.answer("/log", {"ok"});
+    PackConfig::GetInstance()->Log_Report_URL = server.url("/log");
+    Files::write(CacheFolder::path + "/outLog.txt", "a line");
+    tap(panelControl("upload"));
+    EXPECT_TRUE(testing::framesUntil([] { return ProfilerPanel::uploadProValue == 100; }, 20));
+
     tap(panelControl("disabled"));
     frames(1);
     EXPECT_TRUE(!panel->isEnabled() && !DorvoDebug::enabled && Panels::pieces().empty());

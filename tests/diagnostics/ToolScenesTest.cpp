@@ -22,6 +22,7 @@
 #include "ui/CompGroup.h"
 #include "ui/DorvoUIRoot.h"
 #include "ui/widgets/lists/DorvoContainerComponent.h"
+#include "ui/widgets/lists/DorvoItemRender.h"
 
 namespace dorvo {
 namespace {
@@ -91,6 +92,12 @@ TEST_F(ToolScenesTest, AGridIsMarkedSavedLoadedChangedAndSavedAsTheScreenShowsIt
 
 TEST_F(ToolScenesTest, TheTestScenesButtonsTweenItsFlowerAndShowAnEncipheredPicture) {
     open("testGui");
+    int linkClicks = 0;
+    int listener = log::listen([&](const log::Line& line) { linkClicks += line.message == "点击了 flower"; });
+    tap({90, 448});
+    log::stopListening(listener);
+    EXPECT_EQ(linkClicks, 1);
+
     auto play = [&](const std::string& tween) { tap(testing::panelControl("onTween" + tween + "Test")), frames(17); };
     Ref<RectTransform> flower = SceneObject::find("Test Root/flower")->rectTransform();
     for (const char* tween : {"Alpha", "Width", "Height", "Position", "Rotation", "Scale"}) play(tween);
@@ -110,6 +117,17 @@ TEST_F(ToolScenesTest, TheTestScenesButtonsTweenItsFlowerAndShowAnEncipheredPict
     tap(testing::panelControl("loadStart"));
     Ref<RawImage> picture = World::find<RawImage>();
     EXPECT_TRUE(testing::framesUntil([&] { return picture->texture() && picture->texture()->width() == 3; }, 30));
+}
+
+TEST_F(ToolScenesTest, WithoutAUiRootWhatIsDraggedIsLiftedIntoTheTester) {
+    open("testGui");
+    Ref<SceneObject> item = box("item", {300, 700, 80, 80}, SceneObject::find("Test Root"));
+    Ref<DorvoItemRender> render = item->add<DorvoItemRender>();
+    render->setDragEnable(true);
+    render->addDragEvent();
+    settle();
+    drag({340, 740}, {340, 600});
+    EXPECT_EQ(item->transform().parent()->owner()->name(), "tweens");
 }
 
 TEST_F(ToolScenesTest, TheTesterWorksOnContainersBarragesAndRectangles) {

@@ -12,8 +12,6 @@
 #include "effects/tweeners/TweenWidth.h"
 #include "engine/time/Clock.h"
 #include "resources/ResManager.h"
-#include "scene/DorvoRoleEffectEnum.h"
-#include "scene/DorvoRoleMaterial.h"
 #include "ui/CompGroup.h"
 #include "ui/DorvoPanel.h"
 #include "ui/DorvoThemeManager.h"
@@ -25,7 +23,6 @@ namespace dorvo {
 namespace {
 
 constexpr float tweenTime = 0.5f;
-constexpr std::int32_t brighten = 3;
 
 constexpr const char* barrageLines[] = {"Hello!",
                                         "What a lovely dress",
@@ -133,17 +130,7 @@ void DorvoTest_gui::onBarrageClickHandle() {
 }
 
 void DorvoTest_gui::onShaderClickHandle() {
-    Ref<DorvoRoleMaterial> material = testTarget ? onTarget<DorvoRoleMaterial>() : nullptr;
-    if (!material) return;  // each click on this object comes here, whatever is being tried
-    switch (testSelectID) {
-        case 0:
-        case 1:
-            return material->resetEffect(false);
-        case 2:
-            return;
-        case brighten:
-            return;
-    }
+    if (testTarget) log::notBuiltYet("DorvoTest_gui::onShaderClickHandle");
 }
 
 void DorvoTest_gui::onTestRect() {
