@@ -105,7 +105,8 @@ void ProfilerPanel::measureMemory() {
 }
 
 void ProfilerPanel::onPress(float progress) {
-    if (std::optional<std::int32_t> percent = text::to<std::int32_t>(text::of(progress * 100))) uploadProValue = *percent;
+    if (std::optional<std::int32_t> percent = text::to<std::int32_t>(text::of(progress * 100)))
+        uploadProValue = *percent;
 }
 
 void ProfilerPanel::hideObj(const std::string& path) {

@@ -9,6 +9,7 @@
 #include "engine/files/Files.h"
 #include "engine/files/Folders.h"
 #include "engine/input/Input.h"
+#include "engine/log/Log.h"
 #include "engine/scene/World.h"
 #include "engine/ui/Dropdown.h"
 #include "engine/ui/Image.h"

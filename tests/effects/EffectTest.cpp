@@ -221,11 +221,13 @@ TEST_F(EffectTest, ABillboardFacesTheCameraOrItsPlaneAndSpins) {
     };
     for (const Case& one : cases) {
         Ref<SceneObject> effect = build(R"({"name": "e", "children": [
-            {"name": "board", "HEffectBillboard": {"lookedCamera": "../cam", )" + one.fields + R"(}},
+            {"name": "board", "HEffectBillboard": {"lookedCamera": "../cam", )" +
+                                        one.fields + R"(}},
             {"name": "cam", "Transform": {"localPosition": [0, 3, -4]}, "Camera": {"enabled": false}}]})");
         frames(30);
         Ref<Transform> board = effect->transform().child(0);
-        EXPECT_LT(glm::distance(board->forward(), one.forward) + glm::distance(board->up(), one.up), 0.06) << one.fields;
+        EXPECT_LT(glm::distance(board->forward(), one.forward) + glm::distance(board->up(), one.up), 0.06)
+            << one.fields;
     }
 }
 
@@ -264,10 +266,9 @@ TEST_F(EffectTest, EachOfTheDevelopersButtonsPlaysItsTweenFromTheSamePlace) {
                                       "children": [{"name": "it", "Text": {}}]})");
     Transform& it = *test->transform().child(0);
     frames(1);
-    const std::pair<const char*, Vector3> ends[] = {{"local move", {100, 0, 1}}, {"world move", {0, 100, 1}},
-                                                    {"queue", {100, 0, 2}},      {"shake", {0, 0, 1}},
-                                                    {"path", {150, 0, 1}},       {"curve", {-120, 0, 1}},
-                                                    {"text", {0, 0, 1}}};
+    const std::pair<const char*, Vector3> ends[] = {
+        {"local move", {100, 0, 1}}, {"world move", {0, 100, 1}}, {"queue", {100, 0, 2}}, {"shake", {0, 0, 1}},
+        {"path", {150, 0, 1}},       {"curve", {-120, 0, 1}},     {"text", {0, 0, 1}}};
     for (auto [button, end] : ends) {
         tap(testing::panelControl(button));
         frames(125);
@@ -279,7 +280,8 @@ TEST_F(EffectTest, EachOfTheDevelopersButtonsPlaysItsTweenFromTheSamePlace) {
 TEST_F(EffectTest, TweenersLeadALensAPreferredHeightAndAWholePlacement) {
     Ref<SceneObject> object = build(R"({"name": "o", "RectTransform": {}, "Camera": {"enabled": false},
                                         "LayoutElement": {"preferredHeight": 10}})");
-    Ref<SceneObject> goal = build(R"({"name": "goal", "Transform": {"localPosition": [8, 0, 0], "localScale": [3, 3, 3]}})");
+    Ref<SceneObject> goal =
+        build(R"({"name": "goal", "Transform": {"localPosition": [8, 0, 0], "localScale": [3, 3, 3]}})");
     goal->transform().setEulerAngles({0, 0, 90});
     Ref<UITweener> lens = TweenFOV::Begin(object, 1, 20), height = TweenPerferredHeight::Begin(object, 1, 50);
     Ref<TweenTransform> placement = TweenTransform::Begin(object, 1, &goal->transform());
@@ -331,9 +333,11 @@ TEST_F(EffectTest, ACameraClipIsReadFromXml) {
     Ref<SceneObject> object = build(R"({"name": "cam", "Camera": {"enabled": false}, "CameraCurve": {}})");
     give("curve", object->get<CameraCurve>());
     EXPECT_EQ(lua(R"(local clip = VYData.New(0, 0)
-                     clip:ParseXml('<clip start="2" end="4"><c type="1" value="2,5,0,0,0"/><c type="12" value="2,33,0,0,0"/></clip>')
+                     clip:ParseXml([[<clip start="2" end="4">
+                         <c type="1" value="2,5,0,0,0"/><c type="12" value="2,33,0,0,0"/></clip>]])
                      curve:setVyData({clip}) curve:play(3)
-                     return clip:getStartTime() .. ' ' .. clip:getEndTime() .. ' ' .. tostring(pcall(clip.ParseXml, clip, '<clip')))"),
+                     local read = pcall(clip.ParseXml, clip, '<clip')
+                     return clip:getStartTime() .. ' ' .. clip:getEndTime() .. ' ' .. tostring(read))"),
               "2 4 false");
     EXPECT_TRUE(object->transform().localPosition().y == 5 && object->get<Camera>()->fieldOfView == 33);
 }

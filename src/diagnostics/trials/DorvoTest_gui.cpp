@@ -10,6 +10,7 @@
 #include "effects/tweeners/TweenScale.h"
 #include "effects/tweeners/TweenTransform.h"
 #include "effects/tweeners/TweenWidth.h"
+#include "engine/log/Log.h"
 #include "engine/time/Clock.h"
 #include "resources/ResManager.h"
 #include "ui/CompGroup.h"
