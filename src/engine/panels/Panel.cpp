@@ -28,7 +28,10 @@ void Panel::label(const std::string& text) {
     TextSettings settings = look(TextAnchor::upperLeft);
     settings.horizontal = HorizontalOverflow::wrap;
     settings.extents.x = widthFor(text, 0, 0);
-    Rect box = place(settings.extents.x, std::ceil(TextGenerator::preferredHeight(text, settings)));
+    const Panels::Piece* before = Panels::nextAsOfLastFrame();
+    bool isMeasured = before && before->text == text && before->look == settings;
+    float height = isMeasured ? before->box.height : std::ceil(TextGenerator::preferredHeight(text, settings));
+    Rect box = place(settings.extents.x, height);
     if (!inRow_) next_.y += gap;  // lines bring their own
     Panels::add({box, noFill, false, text, settings});
 }

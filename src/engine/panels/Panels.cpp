@@ -61,6 +61,11 @@ std::size_t Panels::add(Piece piece) {
     return state().pieces.size() - 1;
 }
 
+const Panels::Piece* Panels::nextAsOfLastFrame() {
+    State& now = state();
+    return now.pieces.size() < now.built.size() ? &now.built[now.pieces.size()].piece : nullptr;
+}
+
 void Panels::extendDown(std::size_t piece, float bottom) {
     Rect& box = state().pieces.at(piece).box;
     if (bottom < box.y) box = {box.x, bottom, box.width, box.top() - bottom};

@@ -35,6 +35,8 @@ public:
 
     // For `Panel`.
     static std::size_t add(Piece piece);
+    /// What stood in the last frame where the next piece will; none when nothing did.
+    static const Piece* nextAsOfLastFrame();
     static void extendDown(std::size_t piece, float bottom);
 
     // For the frame.
