@@ -22,6 +22,7 @@
 #include "engine/time/Clock.h"
 #include "resources/ShaderManager.h"
 #include "services/DorvoLuaIO.h"
+#include "scene/RenderLevel.h"
 #include "ui/DorvoRenderSort.h"
 
 namespace dorvo {
@@ -32,15 +33,6 @@ constexpr std::int32_t uiLayer = 5, swfLayer = 14;
 constexpr std::int32_t low = 1, medium = 2, high = 3;
 
 float now() { return static_cast<float>(Clock::time()); }
-
-void trim(ParticleSystem& system, std::int32_t level) {
-    int countTenths = level == low ? 1 : level == medium ? 5 : 10;
-    if (system.maxParticles > 9) system.maxParticles = std::min(system.maxParticles, 100) * countTenths / 10;
-    if (level != low && level != medium) return;
-    if (system.emissionRate > 10) system.emissionRate = std::floor(system.emissionRate * (level == low ? 1 : 6) / 10);
-    for (ParticleSystem::Burst& burst : system.bursts)
-        if (burst.count >= 10) burst.count = static_cast<std::int16_t>(burst.count * countTenths / 10);
-}
 
 bool hasShader(const Renderer& renderer, const std::string& name) {
     Ref<Material> material = renderer.sharedMaterial();
@@ -95,7 +87,7 @@ void EffectInfoEditor::findSounds() {
 
 void EffectInfoEditor::trimToRenderLevel() {
     std::int32_t level = DorvoCore::renderLevel;
-    for (const Ref<ParticleSystem>& system : sceneObject().getBelow<ParticleSystem>()) trim(*system, level);
+    for (const Ref<ParticleSystem>& system : sceneObject().getBelow<ParticleSystem>()) RenderLevel::trim(*system, 100, level);
     auto hide = [&](std::string_view name) {
         if (Ref<Transform> child = transform().find(name)) child->sceneObject().setActive(false);
     };

@@ -4,10 +4,10 @@
 #include "core/DorvoDebug.h"
 #include "engine/drawing/Camera.h"
 #include "scene/DorvoRoleEffectEnum.h"
-#include "scene/DorvoRoleMaterial.h"
-#include "scene/DorvoRoleShadow.h"
-#include "scene/DorvoShadowComp.h"
-#include "scene/SceneAssets.h"
+#include "scene/roles/DorvoRoleMaterial.h"
+#include "scene/roles/DorvoRoleShadow.h"
+#include "scene/scenery/DorvoShadowComp.h"
+#include "scene/scenery/SceneAssets.h"
 
 namespace dorvo {
 namespace {

@@ -11,7 +11,7 @@
 #include "engine/drawing/Sprite.h"
 #include "engine/script/ScriptFunction.h"
 #include "engine/time/Clock.h"
-#include "scene/TemplateLightmapData.h"
+#include "scene/scenery/TemplateLightmapData.h"
 #include "script/DorvoLuaBinderOne.h"
 #include "ui/DorvoComponent.h"
 #include "ui/DorvoUITools.h"

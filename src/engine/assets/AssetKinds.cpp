@@ -8,6 +8,7 @@
 #include "engine/data/Json.h"
 #include "engine/drawing/Material.h"
 #include "engine/drawing/Sprite.h"
+#include "engine/models/Gltf.h"
 #include "engine/object/ClassOf.h"
 #include "engine/object/Text.h"
 #include "engine/sound/SoundClip.h"
@@ -90,6 +91,13 @@ FinishAsset openSound(AssetFile file) {
     return [content](AssetSource&) { return SoundClip::load("", std::move(*content)); };
 }
 
+/// One file holds several assets: `make` picks one.
+template <auto make>
+FinishAsset openModel(AssetFile file) {
+    auto model = std::make_shared<const Model>(readGltf(file.content));
+    return [model](AssetSource&) -> Ref<Object> { return (*model.*make)(); };
+}
+
 /// A number, a vector or colour of 4 numbers, or a texture by its name.
 Value materialValue(const Value& plain, AssetSource& source) {
     if (plain.isNumber()) return plain.single();
@@ -136,6 +144,12 @@ const std::vector<AssetKind>& assetKinds() {
         {".ttf", &classOf<Font>, openFont},
         {".otf", &classOf<Font>, openFont},
         {".mat", &classOf<Material>, openMaterial, quotedFiles},
+        {".glb", &classOf<SceneObject>, openModel<&Model::makeTemplate>},
+        {".glb", &classOf<Mesh>, openModel<&Model::makeFirstMesh>},
+        {".glb", &classOf<AnimationClip>, openModel<&Model::makeFirstClip>},
+        {".gltf", &classOf<SceneObject>, openModel<&Model::makeTemplate>},
+        {".gltf", &classOf<Mesh>, openModel<&Model::makeFirstMesh>},
+        {".gltf", &classOf<AnimationClip>, openModel<&Model::makeFirstClip>},
         {".txt", &classOf<TextAsset>, openText},
         {".json", &classOf<TextAsset>, openText},
         {".xml", &classOf<TextAsset>, openText},

@@ -98,6 +98,7 @@ private:
 /// Makes the objects first and sets the fields then, so that these may refer to any object of the file.
 class Builder {
 public:
+    explicit Builder(AssetSource& assets) : assets_(assets) {}
     std::vector<Ref<SceneObject>> roots;
 
     void make(const Value& description, const Ref<Transform>& parent) {
@@ -105,13 +106,13 @@ public:
         if (!given) throw FormatError("an object must stand in {}");
         Value name = given->get("name");
         if (!name.isText()) throw FormatError("an object has no name");
-        Ref<SceneObject> object = SceneObject::make(name.text());
+        Ref<SceneObject> object = begin(name.text(), given->get("from"));
         if (parent) object->transform().setParent(parent);
         else roots.push_back(object);
         at(name.text(), [&] {
             for (auto& [key, value] : given->entries) {
                 const std::string& word = key.text();
-                if (word == "name" || word == "children") continue;
+                if (word == "name" || word == "from" || word == "children") continue;
                 auto as = [&](ParameterKind kind) {
                     Value plain;
                     at(word, [&] { plain = json::adapt({kind}, value, nullptr); });
@@ -131,14 +132,21 @@ public:
         });
     }
 
-    void setFields(AssetSource& assets) {
+    void setFields() {
         for (auto& [component, fields] : fields_)
             at(component->sceneObject().path(), [&] {
-                FieldWriter(assets, &component->sceneObject(), roots).set(*component, fields);
+                FieldWriter(assets_, &component->sceneObject(), roots).set(*component, fields);
             });
     }
 
 private:
+    Ref<SceneObject> begin(const std::string& name, const Value& from) {
+        if (from.isNone()) return SceneObject::make(name);
+        Ref<SceneObject> copy = as<SceneObject>(assets_.require(from.text(), classOf<SceneObject>()))->copy();
+        copy->setName(name);
+        return copy;
+    }
+
     void addComponents(SceneObject& object, const std::string& className, const Value& value) {
         const ClassInfo& info = ClassRegistry::require(className);
         if (Ref<List> several = value.as<List>()) {
@@ -148,6 +156,7 @@ private:
         }
     }
 
+    AssetSource& assets_;
     std::vector<std::pair<Ref<Component>, Value>> fields_;
 };
 
@@ -160,9 +169,9 @@ SceneFile::SceneFile(std::string_view text) {
 }
 
 std::vector<Ref<SceneObject>> SceneFile::build(const SceneObject::Assembly&, AssetSource& assets) const {
-    Builder builder;
+    Builder builder(assets);
     for (const Value& root : roots_) builder.make(root, nullptr);
-    builder.setFields(assets);
+    builder.setFields();
     return std::move(builder.roots);
 }
 

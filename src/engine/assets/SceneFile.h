@@ -23,6 +23,8 @@ class AssetSource;
 /// of one class stand in a list. A field refers to an object or to a component of it by path: "txt" and "a/b" below its
 /// own object, "." that itself, "../noBtn" beside it, "/UI Root/a" from a root of the file. It refers to an asset by
 /// its name with extension.
+///
+/// One more key is no class: with `"from": "people/girl.glb"` the object starts as a copy of that model or template.
 class SceneFile {
 public:
     /// On any thread. Fails with a `FormatError` when the text isn't such a file.

@@ -23,6 +23,8 @@ struct DrawItem {
     Color tint;                       // multiplies all colours
     Vector4 scaleOffset{1, 1, 0, 0};  // of the texture coordinates
     bool onTop = false;               // no depth hides it, whatever its shader says
+    const Texture* lightmap = nullptr;
+    Vector4 lightmapScaleOffset{1, 1, 0, 0};  // of the second texture coordinates
 };
 
 }  // namespace dorvo

@@ -5,9 +5,7 @@
 namespace dorvo {
 
 std::vector<Renderer::Part> MeshRenderer::parts(const Camera&) {
-    Ref<Material> material = sharedMaterial();
-    if (!mesh_ || !material) return {};
-    return {{&mesh_->geometry(), material, material->texture("_MainTex")}};
+    return mesh_ ? partsOf(*mesh_) : std::vector<Part>();
 }
 
 std::optional<BoundingSphere> MeshRenderer::bounds() {

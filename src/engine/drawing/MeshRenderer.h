@@ -4,7 +4,7 @@
 
 namespace dorvo {
 
-/// Shows a mesh in the world, with the main texture of its material.
+/// Shows a mesh in the world, each sub-mesh with the material in its slot.
 class MeshRenderer : public Renderer {
 public:
     static void describe(ClassOf<MeshRenderer>& it);

@@ -1,5 +1,6 @@
 #include "engine/drawing/Renderer.h"
 
+#include "engine/drawing/Mesh.h"
 #include "engine/object/ClassOf.h"
 #include "engine/scene/World.h"
 
@@ -27,6 +28,14 @@ void Renderer::setSortingOrder(std::int32_t order) {
     World::noteChange();
 }
 
+std::vector<Renderer::Part> Renderer::partsOf(const Mesh& mesh) const {
+    std::vector<Part> parts;
+    for (std::size_t slot = 0; slot < std::min(materials_.size(), mesh.subMeshes().size()); ++slot)
+        if (const Ref<Material>& material = materials_[slot])
+            parts.push_back({&mesh.piece(slot), material, material->texture("_MainTex")});
+    return parts;
+}
+
 std::vector<Ref<Renderer>> Renderer::all() {
     static std::vector<Renderer*> renderers;
     static std::uint32_t asOf = World::changes() - 1;
@@ -47,6 +56,8 @@ void Renderer::describe(ClassOf<Renderer>& it) {
     it.property("material", &Renderer::material, &Renderer::setSharedMaterial);
     it.field("sortingLayerName", &Renderer::sortingLayer, &Renderer::setSortingLayer);
     it.field("sortingOrder", &Renderer::sortingOrder, &Renderer::setSortingOrder);
+    it.field("lightmapIndex", &Renderer::lightmapIndex);
+    it.field("lightmapScaleOffset", &Renderer::lightmapScaleOffset);
 }
 DORVO_CLASS(Renderer);
 

@@ -10,6 +10,8 @@
 
 namespace dorvo {
 
+class Mesh;
+
 /// Anything that cameras see in the world.
 class Renderer : public Component {
 public:
@@ -29,6 +31,10 @@ public:
     std::int32_t sortingOrder() const { return sortingOrder_; }
     void setSortingOrder(std::int32_t order);
 
+    /// Which of the `Lightmaps` lies on it, and the part of that: scale in x and y, offset in z and w.
+    std::int32_t lightmapIndex = -1;
+    Vector4 lightmapScaleOffset{1, 1, 0, 0};
+
     /// Triangles in the coordinates of its object, or of the world.
     struct Part {
         const VertexList* mesh;
@@ -46,6 +52,10 @@ public:
 
     /// All running ones.
     static std::vector<Ref<Renderer>> all();
+
+protected:
+    /// Each sub-mesh with the material in its slot.
+    std::vector<Part> partsOf(const Mesh& mesh) const;
 
 private:
     std::vector<Ref<Material>> materials_;

@@ -6,6 +6,8 @@
 #include "engine/drawing/BuiltInShaders.h"
 #include "engine/drawing/FilterShaders.h"
 #include "engine/drawing/PaintShaders.h"
+#include "engine/drawing/shaders/RoleShaders.h"
+#include "engine/drawing/shaders/SceneShaders.h"
 #include "engine/object/ClassOf.h"
 
 namespace dorvo {
@@ -17,6 +19,8 @@ std::vector<Ref<Shader>>& known() {
         shaders = builtInShaders();
         std::ranges::copy(filterShaders(), std::back_inserter(shaders));
         std::ranges::copy(paintShaders(), std::back_inserter(shaders));
+        addRoleShaders(shaders);
+        addSceneShaders(shaders);
         Object::atEnd([] { shaders.clear(); });
     }
     return shaders;

@@ -58,6 +58,7 @@ Target::Shown::Shown(const Step& step) : step(step) {
     if (item.material) material = item.material->version();
     if (item.texture) texture = item.texture->version();
     if (item.alphaTexture) alphaTexture = item.alphaTexture->version();
+    if (item.lightmap) lightmap = item.lightmap->version();
 }
 
 bool Target::Shown::operator==(const Shown& other) const {
@@ -66,7 +67,7 @@ bool Target::Shown::operator==(const Shown& other) const {
     return mesh == other.mesh && material == other.material && a.material == b.material && texture == other.texture &&
            alphaTexture == other.alphaTexture && step.background == other.step.background && a.toClip == b.toClip &&
            a.toWorld == b.toWorld && a.eye == b.eye && a.view == b.view && a.clip == b.clip && a.tint == b.tint &&
-           a.onTop == b.onTop;
+           a.onTop == b.onTop && lightmap == other.lightmap && a.lightmapScaleOffset == b.lightmapScaleOffset;
 }
 
 /// The areas in which the picture isn't that of the last frame. A few of them stay apart, so that a clock at the top

@@ -48,7 +48,7 @@ private:
         bool operator==(const Shown& other) const;
 
         Step step;
-        std::uint64_t mesh = 0, material = 0, texture = 0, alphaTexture = 0;
+        std::uint64_t mesh = 0, material = 0, texture = 0, alphaTexture = 0, lightmap = 0;
         PixelRect bounds;
     };
     class Changes;

@@ -16,6 +16,19 @@ const VertexList& VertexList::wholeView() {
     return whole;
 }
 
+std::uint32_t VertexList::append(const VertexList& other) {
+    const std::size_t first = vertices.size(), total = first + other.vertices.size();
+    auto join = [&](auto& own, const auto& more) {
+        if (own.empty() && more.empty()) return;
+        own.resize(first);
+        own.insert(own.end(), more.begin(), more.end());
+        own.resize(total);
+    };
+    join(vertices, other.vertices), join(normals, other.normals);
+    join(tangents, other.tangents), join(secondUvs, other.secondUvs);
+    return static_cast<std::uint32_t>(first);
+}
+
 void VertexList::addQuad(const std::array<Vertex, 4>& corners) {
     auto first = static_cast<std::uint32_t>(vertices.size());
     vertices.insert(vertices.end(), corners.begin(), corners.end());

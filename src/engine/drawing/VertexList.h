@@ -24,6 +24,7 @@ public:
     /// For shaders that ask: one for each vertex, or none. Lightmaps lie on the second texture coordinates; a mesh that
     /// has none answers its first.
     std::vector<Vector3> normals;
+    std::vector<Vector4> tangents;  // along u; w is 1 or -1, for the side on which v lies
     std::vector<Vector2> secondUvs;
     Vector3 normal(std::size_t index) const { return index < normals.size() ? normals[index] : Vector3(0, 0, -1); }
     Vector2 secondUv(std::size_t index) const {
@@ -34,12 +35,15 @@ public:
     std::uint64_t version = 0;
     void changed();
 
-    void clear() { vertices.clear(), indices.clear(), normals.clear(), secondUvs.clear(); }
+    void clear() { vertices.clear(), indices.clear(), normals.clear(), tangents.clear(), secondUvs.clear(); }
     std::uint32_t add(const Vertex& vertex) {
         vertices.push_back(vertex);
         return static_cast<std::uint32_t>(vertices.size() - 1);
     }
     void addTriangle(std::uint32_t a, std::uint32_t b, std::uint32_t c) { indices.insert(indices.end(), {a, b, c}); }
+    /// The vertices of another list, without its triangles, and answers the index of the first. Where only one of the
+    /// two has normals, tangents or second coordinates, the other's vertices get zeros.
+    std::uint32_t append(const VertexList& other);
     /// Four corners around their two triangles.
     void addQuad(const std::array<Vertex, 4>& corners);
     /// An upright rectangle of one colour.

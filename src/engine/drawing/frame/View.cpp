@@ -4,6 +4,7 @@
 
 #include "engine/drawing/CameraHooks.h"
 #include "engine/drawing/CommandList.h"
+#include "engine/drawing/Lightmaps.h"
 #include "engine/drawing/Screen.h"
 #include "engine/drawing/SortingLayers.h"
 #include "engine/scene/World.h"
@@ -54,8 +55,10 @@ public:
             Order order{SortingLayers::rank(renderer.sortingLayer()), renderer.sortingOrder(), queue,
                         queue <= Shader::lastSolidQueue ? distance : -distance};
             Matrix toWorld = part.inWorld ? Matrix(1) : renderer.transform().localToWorld();
-            add(renderer, *part.mesh, toWorld, *part.material, part.texture.get(), order).alphaTexture =
-                part.alphaTexture.get();
+            DrawItem& item = add(renderer, *part.mesh, toWorld, *part.material, part.texture.get(), order);
+            item.alphaTexture = part.alphaTexture.get();
+            item.lightmap = Lightmaps::at(renderer.lightmapIndex).get();
+            item.lightmapScaleOffset = renderer.lightmapScaleOffset;
         }
     }
 

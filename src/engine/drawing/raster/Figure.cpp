@@ -221,6 +221,7 @@ Figure::Figure(const DrawItem& item, const Shader::Pass& pass)
         float width = float(item.view.width()), height = float(item.view.height());
         clip = clip.inside(pixelsBetween(part->x * width, part->y * height, part->right() * width, part->top() * height)
                                .moved(item.view.left, item.view.bottom));
+        if (clip.isEmpty()) return;
     }
     valueCount = shading.valueCount;
     coloring = std::move(shading.coloring);

@@ -1,9 +1,0 @@
-#include "scene/DorvoRoleMaterial.h"
-
-#include "engine/object/ClassOf.h"
-
-namespace dorvo {
-
-DORVO_CLASS(DorvoRoleMaterial);
-
-}  // namespace dorvo

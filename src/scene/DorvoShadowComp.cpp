@@ -1,9 +1,0 @@
-#include "scene/DorvoShadowComp.h"
-
-#include "engine/object/ClassOf.h"
-
-namespace dorvo {
-
-DORVO_CLASS(DorvoShadowComp);
-
-}  // namespace dorvo

@@ -1,9 +1,0 @@
-#include "scene/SceneAssets.h"
-
-#include "engine/object/ClassOf.h"
-
-namespace dorvo {
-
-DORVO_CLASS(SceneAssets);
-
-}  // namespace dorvo
