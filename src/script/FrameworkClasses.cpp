@@ -9,6 +9,7 @@ namespace dorvo {
 using Listed = ClassList<
     class AnimationEditor,
     class AnimatorParameters,
+    class BoneGroupInfo,
     class ByteArray,
     class BundleGroupLoader,
     class BundleGroupLoaderTask,
