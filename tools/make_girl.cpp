@@ -1,0 +1,109 @@
+// Makes the sample game's girl: her models, her face, and the pictures on the cards of her wardrobe.
+#include <iostream>
+
+#include "engine/assets/Resources.h"
+#include "engine/drawing/RenderTexture.h"
+#include "engine/drawing/Screen.h"
+#include "engine/files/Files.h"
+#include "engine/files/Folders.h"
+#include "engine/scene/World.h"
+#include "engine/script/EngineClasses.h"
+#include "girl/Face.h"
+#include "girl/GirlFile.h"
+#include "girl/Parts.h"
+#include "scene/roles/SkinnedMeshCombiner.h"
+#include "scene/roles/SkinnedMeshData.h"
+#include "scene/roles/SkinnedMeshManifest.h"
+#include "script/FrameworkClasses.h"
+
+namespace dorvo::girl {
+namespace {
+
+/// The parts of one folder, and how their cards show them: what is worn with them, and the square that is seen.
+struct Kind {
+    std::string folder;
+    std::vector<Part> parts;
+    std::vector<std::string> wornWith;
+    float middle = 0, side = 0;
+};
+
+void write(const std::string& name, std::string_view content) {
+    Files::write(Folders::packagedAssets() + "/resources/dressup/" + name, content);
+}
+
+void writePart(const std::string& folder, const Part& part) {
+    Sculpture sculpture;
+    part.sculpt(sculpture);
+    const std::string name = folder + "/" + part.name, material = folder == "girl" ? part.name : "clothes";
+    write(name + ".glb", partFile(part.name, sculpture));
+    std::string bones;
+    for (int bone = 0; bone < boneCount; ++bone) bones += (bone > 0 ? ",\n    \"" : "\"") + pathOf(bone) + "\"";
+    write(name + ".data", R"({"class": "SkinnedMeshData", "fields": {)" "\n" R"(  "mesh": "dressup/)" + name +
+                              R"(.glb", "attributes": 6, "materials": ["dressup/girl/)" + material + ".mat\"],\n" +
+                              R"(  "bonePaths": [)" + bones + "]}}\n");
+    std::cout << name << ": " << sculpture.mesh.indices.size() / 3 << " triangles\n";
+}
+
+void writePictures() {
+    const std::pair<const char*, Picture> pictures[] = {
+        {"girl/awake.png", facePicture(Mood::awake)},         {"girl/blinking.png", facePicture(Mood::blinking)},
+        {"girl/laughing.png", facePicture(Mood::laughing)},   {"girl/regions.png", makeUpRegions()},
+        {"makeup/dot.png", stickerPicture(Sticker::dot)},     {"makeup/star.png", stickerPicture(Sticker::star)},
+        {"makeup/heart.png", stickerPicture(Sticker::heart)},
+    };
+    for (const auto& [name, picture] : pictures) write(name, view(picture.toPng()));
+}
+
+/// The engine takes the picture, from the files that were just written.
+void writeCard(const Kind& kind, const std::string& name) {
+    const Ref<SceneObject> body = Resources::load<SceneObject>("dressup/girl/skeleton")->copy();
+    SkinnedMeshCombiner::Parts parts{Resources::load<SkinnedMeshData>("dressup/" + name)};
+    for (const std::string& other : kind.wornWith) parts.push_back(Resources::load<SkinnedMeshData>("dressup/" + other));
+    Ref<SkinnedMeshManifest> manifest;
+    SkinnedMeshCombiner::Combine(body, parts, SkinnedMeshCombineMode::SingleRenderer, manifest);
+    body->transform().setLocalEulerAngles({0, 14, 0});
+
+    const Ref<SceneObject> eye = SceneObject::make("camera");
+    eye->transform().setLocalEulerAngles({6, 0, 0});
+    eye->transform().setLocalPosition(Vector3(0, kind.middle, 0) - eye->transform().forward() * 10.0f);
+    const Ref<Camera> camera = eye->add<Camera>();
+    camera->orthographic = true;
+    camera->orthographicSize = kind.side / 2;
+    camera->setTarget(create<RenderTexture>(464, 464, 24));
+    Screen::draw();
+    write(name + ".png", view(camera->target()->reduced(1).toPng()));
+    body->destroyNow(), eye->destroyNow();
+}
+
+void makeAll() {
+    const std::vector<Kind> kinds{{"girl", bodyParts()},
+                                  {"dress", dresses(), {}, 0.66f, 1.1f},
+                                  {"hair", hairs(), {"girl/face"}, 1.25f, 0.94f},
+                                  {"hat", hats(), {"girl/face", "hair/bob"}, 1.44f, 0.86f},
+                                  {"shoes", shoes(), {}, 0.14f, 0.38f}};
+    write("girl/skeleton.glb", skeletonFile());
+    writePictures();
+    for (const Kind& kind : kinds)
+        for (const Part& part : kind.parts) writePart(kind.folder, part);
+    registerEngineClasses();
+    registerFrameworkClasses();
+    for (const Kind& kind : kinds)
+        for (const Part& part : kind.parts)
+            if (kind.side > 0) writeCard(kind, kind.folder + "/" + part.name);
+}
+
+}  // namespace
+}  // namespace dorvo::girl
+
+int main(int count, char** arguments) {
+    using namespace dorvo;
+    if (count != 2) return std::cerr << "usage: make_girl CONTENT\n", 2;
+    try {
+        Folders::set({".", ".", arguments[1], "."});
+        girl::makeAll();
+        World::end();
+        return 0;
+    } catch (const std::exception& error) {
+        return std::cerr << "make_girl: " << error.what() << "\n", 1;
+    }
+}
