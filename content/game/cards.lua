@@ -3,18 +3,6 @@
 local wardrobe = require "wardrobe"
 local cards = {}
 
--- All pictures are as large as the doll, 400 by 660. A card shows a square from the middle of them, where the piece is.
-local squares = {
-    dress = { bottom = 46, size = 400 },
-    hair = { bottom = 312, size = 296 },
-    hat = { bottom = 484, size = 232 },
-    shoes = { bottom = 10, size = 130 },
-}
-local function part(kind)
-    local bottom, size = squares[kind].bottom, squares[kind].size
-    return Rect((400 - size) / 2 / 400, bottom / 660, size / 400, size / 660)
-end
-
 local plain, chosen = Color(1, 1, 1), Color(1, 0.84, 0.9)
 
 function cards.start(room)
@@ -36,7 +24,7 @@ function cards.show(kind)
         card.name = piece.id
         card.transform:Find("name"):GetComponent("Text").text = piece.name
         local picture = card.transform:Find("picture")
-        picture:GetComponent("RawImage").uvRect = part(kind)
+        picture:GetComponent("RawImage").color = piece.lips or plain
         wardrobe.show(picture, kind, piece.id)
         card:GetComponent("Button").onClick:AddListener(function() wardrobe.wear(kind, piece.id) end)
     end

@@ -1,4 +1,5 @@
--- The doll: pictures of one size that lie on top of each other. She blinks, and says something when she is touched.
+-- The doll: a model on a stage of her own, whose camera draws her into a picture in the room. She breathes and blinks,
+-- turns under the finger, and waves when she is touched.
 
 local wardrobe = require "wardrobe"
 local doll = {}
@@ -6,36 +7,106 @@ local doll = {}
 local words = { "你好！\nHello!", "好看吗？\nDo you like it?", "真漂亮！\nSo pretty!", "嘻嘻 ♪\nHee hee" }
 
 function doll.start(room, main)
-    doll.layers = room:Find("doll")
-    doll.eyes = room:Find("doll/eyes"):GetComponent("Image")
+    doll.stage = SceneObject.Instantiate(Resources.Load("dressup/girl/stage", "SceneObject"))
+    local stage = doll.stage.transform
+    local girl = stage:Find("holder/girl")
+    doll.body = girl:Find("body")
+    doll.look = girl:Find("body/CombinedMesh"):GetComponent("DorvoRoleMaterial")
     doll.bubble = room:Find("bubble")
     doll.main = main
 
-    for kind in pairs(wardrobe.pieces) do doll.dress(kind) end
-    DorvoLuaIO.listenerAppEvent("clothesChanged", function(event) doll.dress(event.data) end, "doll")
+    -- Twice as fine as it is shown, which makes her outline smooth.
+    local picture = room:Find("doll")
+    local film = RenderTexture.New(picture.sizeDelta.x * 2, picture.sizeDelta.y * 2, 24)
+    stage:Find("camera"):GetComponent("Camera").targetTexture = film
+    picture:GetComponent("RawImage").texture = film
+
+    DorvoLuaIO.registerScene("dressup") -- it owns what is loaded for her
+    doll.dress()
+    doll.info = girl:GetComponent("ModelInfoEditor")
+    doll.info.LightTransform = stage:Find("light")
+    doll.info.bEnableRoleShadow = true
+    picture:GetComponent("DorvoModelRotation"):setRotObj(girl.sceneObject)
+
+    DorvoLuaIO.listenerAppEvent("clothesChanged", doll.dress, "doll")
+    DorvoLuaIO.listenerAppEvent("ModelClientEvent", doll.greet, "doll")
 
     -- Timers say who they belong to, so that a screen can end all of its own at once.
     main:setInterval(doll.blink, 3.5, "doll")
-
-    -- Buttons have `onClick`. Any other object tells of its touches through a trigger.
-    local trigger = doll.layers.sceneObject:AddComponent("EventTrigger")
-    trigger:AddListener(EventTriggerType.PointerClick, doll.speak)
+    main:addFrameListener(function() doll.stage:SetActive(room.sceneObject.activeSelf) end, "doll") -- unseen, she rests
+    main:setTimeout(doll.makeUp, 0.05, "doll") -- stickers hold only from her first frame on
 end
 
-function doll.dress(kind)
-    wardrobe.show(doll.layers:Find(kind), kind, wardrobe.worn(kind))
+--- All that she wears becomes one mesh. The face comes first: make-up goes onto the first material.
+function doll.dress()
+    local parts = { wardrobe.model("girl", "face", doll.dress), wardrobe.model("girl", "limbs", doll.dress) }
+    for _, kind in ipairs { "dress", "hair", "hat", "shoes" } do
+        local id = wardrobe.worn(kind)
+        if id ~= "none" then parts[#parts + 1] = wardrobe.model(kind, id, doll.dress) end
+    end
+    for _, part in ipairs(parts) do
+        if not part then return end -- she stays as she is until all are there
+    end
+    SkinnedMeshCombiner.Combine(doll.body.sceneObject, parts)
+    doll.look:resetEffect(true) -- now she has materials of her own
+    doll.makeUp()
+end
+
+function doll.makeUp()
+    for _, style in ipairs(wardrobe.pieces.makeup) do
+        if style.id == wardrobe.worn("makeup") and style.lips then
+            local paint = doll.body:Find("makeup"):GetComponent("TextureDiyManager")
+            paint.material = nil -- it has to collect them anew
+            paint:initMaterial()
+            for region, color in ipairs { style.lips, style.cheeks, style.lids } do paint:setBaseDiyColor(region, color) end
+            paint:setDecalTex(2, Resources.Load("dressup/makeup/" .. style.id, "Texture2D"))
+            paint:setDecalColor(2, style.sticker)
+            paint:setDecalUVScale(2, 6)
+        end
+    end
+end
+
+--- Shows another picture of her face for a while.
+local function makeFace(mood, seconds, after)
+    local function show(name)
+        local face = doll.look:GetComponent("Renderer").sharedMaterial
+        if face then face.mainTexture = Resources.Load("dressup/girl/" .. name, "Texture2D") end
+    end
+    show(mood)
+    doll.main:clearSetTimeout(doll.mood or 0)
+    doll.mood = doll.main:setTimeout(function()
+        doll.mood = nil
+        show("awake")
+        if after then after() end
+    end, seconds, "doll")
 end
 
 function doll.blink()
-    doll.eyes.sprite = Resources.Load("dressup/doll/eyes_shut", "Sprite")
-    doll.main:setTimeout(function() doll.eyes.sprite = Resources.Load("dressup/doll/eyes_open", "Sprite") end, 0.12, "doll")
+    if not doll.mood then makeFace("blinking", 0.12) end
 end
 
-function doll.speak()
+function doll.greet()
+    local animator = doll.body:GetComponent("Animator")
+    animator:CrossFade("show", 0.2)
     doll.bubble:Find("text"):GetComponent("Text").text = words[Random.Whole(1, #words + 1)]
     doll.bubble.sceneObject:SetActive(true)
-    doll.main:clearSetTimeout(doll.silence or 0)
-    doll.silence = doll.main:setTimeout(function() doll.bubble.sceneObject:SetActive(false) end, 2, "doll")
+    makeFace("laughing", 1.8, function()
+        animator:CrossFade("idle", 0.3)
+        doll.bubble.sceneObject:SetActive(false)
+    end)
+end
+
+--- She dissolves, and is back after `meanwhile`.
+function doll.vanish(meanwhile)
+    if doll.isGone then return end
+    doll.isGone, doll.info.bEnableRoleShadow = true, false
+    doll.look:playDissolved()
+    doll.main:setTimeout(function()
+        doll.isGone, doll.info.bEnableRoleShadow = false, true
+        meanwhile()
+        doll.look.effectID = 0
+        doll.look:resetEffect(false)
+    end, 1.2, "doll")
 end
 
 return doll

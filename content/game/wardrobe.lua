@@ -2,7 +2,7 @@
 -- event "clothesChanged". So the doll needn't know the cards, nor the cards the doll.
 
 local wardrobe = {
-    -- The picture of a piece is the resource "dressup/KIND/ID".
+    -- The resource "dressup/KIND/ID" is the picture of a piece, and "…/ID_part" its model. tools/make_girl writes both.
     pieces = {
         dress = {
             { id = "sailor", name = "水手服\nSailor" },
@@ -27,6 +27,16 @@ local wardrobe = {
             { id = "flats", name = "红鞋\nFlats" },
             { id = "boots", name = "靴子\nBoots" },
         },
+        -- The picture of a make-up is the sticker on her cheeks.
+        makeup = {
+            { id = "none", name = "素颜\nNatural" },
+            { id = "heart", name = "甜心\nSweetheart", sticker = Color(1, 0.4, 0.55),
+              lips = Color(1, 0.5, 0.62), cheeks = Color(1, 0.86, 0.94), lids = Color(1, 0.68, 0.85) },
+            { id = "star", name = "星光\nStarlight", sticker = Color(1, 0.8, 0.25),
+              lips = Color(0.8, 0.6, 1), cheeks = Color(0.98, 0.9, 1), lids = Color(0.7, 0.66, 1) },
+            { id = "dot", name = "娃娃\nDolly", sticker = Color(1, 0.52, 0.48),
+              lips = Color(1, 0.36, 0.34), cheeks = Color(1, 0.92, 0.86), lids = Color(1, 0.74, 0.6) },
+        },
     },
 }
 
@@ -44,7 +54,8 @@ end
 
 --- Of every kind what chance gives.
 function wardrobe.surprise()
-    for kind, pieces in pairs(wardrobe.pieces) do
+    for _, kind in ipairs { "dress", "hair", "hat", "shoes", "makeup" } do
+        local pieces = wardrobe.pieces[kind]
         wardrobe.wear(kind, pieces[Random.Whole(1, #pieces + 1)].id)
     end
 end
@@ -58,6 +69,26 @@ function wardrobe.show(place, kind, id)
     end
     image.source = id == "none" and "" or "dressup/" .. kind .. "/" .. id
     picture.enabled = picture.texture ~= nil  -- without a picture it would be a white rectangle
+end
+
+local anyAsset = 6 -- the type of a request
+local models = {} -- by their paths; false while one is on its way
+
+--- The model of a piece, also the newest. While it isn't there yet the answer is false, and `arrived` is called later.
+function wardrobe.model(kind, id, arrived)
+    local path = "dressup/" .. kind .. "/" .. id .. "_part"
+    if models[path] == nil then
+        models[path] = false
+        local request, loader = ResTempData.New(), DorvoAssetLoader.New()
+        request.scene, request.assetId, request.type = "dressup", path, anyAsset
+        loader:addEventListener("onCompleteEvent", function(event)
+            models[path] = event.data
+            arrived()
+        end)
+        loader:addEventListener("onErrorEvent", function() models[path] = nil end)
+        loader:load(request)
+    end
+    return models[path] or false
 end
 
 return wardrobe

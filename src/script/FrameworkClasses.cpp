@@ -17,6 +17,7 @@ using Listed = ClassList<
     class AnimEvents,
     class AnimEventsCallback,
     class ARctrl,
+    class animInfo,
     class CameraCurve,
     class Carousel,
     class CameraShake,
@@ -238,6 +239,8 @@ using Listed = ClassList<
     class Notification,
     class OnColliderProxy,
     class ModelCurve,
+    class ModelInfo,
+    class ModelInfoEditor,
     class ModelPlayAnim,
     class MouseBase,
     class MouseMapMove,
@@ -356,8 +359,6 @@ using Listed = ClassList<
     class FastBloomFilter,
     class PainterTextHelper,
     class PostProcessingEffect>;
-    class BoneGroupInfo,
-    class AppConfigManager2>;
 // clang-format on
 }  // namespace Tolvane
 

@@ -21,7 +21,7 @@ namespace {
 struct InstalledApp {
     /// The samples would only be packed again and again.
     InstalledApp() {
-        for (const char* unused : {"samples", "dressup/doll", "dressup/dress", "dressup/hair", "dressup/hat",
+        for (const char* unused : {"samples", "dressup/girl", "dressup/dress", "dressup/hair", "dressup/hat",
                                    "dressup/shoes", "dressup/room.png", "dressup/dressingroom.template", "res/pic"})
             Files::remove(server.what.content + "/resources/" + unused);
     }

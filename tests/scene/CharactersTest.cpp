@@ -1,0 +1,210 @@
+#include "engine/animation/Animator.h"
+#include "engine/drawing/RenderTexture.h"
+#include "engine/drawing/Texture2D.h"
+#include "scene/roles/DorvoRoleShadow.h"
+#include "scene/roles/PinchFacePlayEffect.h"
+#include "scene/roles/TextureDiyManager.h"
+#include "support/GirlStage.h"
+#include "support/Pictures.h"
+#include "support/WorldFixture.h"
+
+namespace dorvo {
+namespace {
+
+using testing::Girl;
+using Mode = SkinnedMeshCombineMode;
+
+struct CharactersTest : testing::WorldFixture {
+    static std::size_t differing(const Picture& one, const Picture& other) {
+        std::size_t count = 0;
+        for (std::size_t i = 0; i < one.pixels.size(); ++i) count += one.pixels[i] != other.pixels[i];
+        return count;
+    }
+    static Ref<Material> face(const Girl& girl) { return girl.manifest->MeshRenderer()->sharedMaterial(); }
+    static DorvoRoleShadow& shadowOf(const Girl& girl) { return *girl.model->get<ModelInfoEditor>()->m_DorvoRoleShadow; }
+    static Ref<Texture2D> texture(const std::string& name) { return Resources::load<Texture2D>("dressup/" + name); }
+};
+
+TEST_F(CharactersTest, SheIsSeenFromEverySideInAllHerClothes) {
+    Screen::setSize(1200, 1000);
+    testing::stageCamera({2.2f, 1.9f, 0}, 4.6f);
+    for (int side = 0; side < 5; ++side)
+        Girl({side * 1.1f, 2.25f, 0}).model->transform().setLocalEulerAngles({0, side * 60.0f, 0});
+    for (int outfit = 1; outfit <= 5; ++outfit)
+        Girl({outfit * 1.1f - 1.1f, 0, 0}, (outfit - 1) % 3 + 1)
+            .model->transform().setLocalEulerAngles({0, outfit > 3 ? 150.0f : 10.0f, 0});
+    frames(1);
+    EXPECT_TRUE(testing::screenLooksLike("girl_sides"));
+}
+
+TEST_F(CharactersTest, SheIsShadedGlossyMadeUpHighlightedPlainAndDissolving) {
+    Screen::setSize(1200, 800);
+    testing::stageCamera({0.95f, 1.85f, 0}, 2);
+    std::vector<Girl> girls;
+    for (int i = 0; i < 6; ++i) girls.emplace_back(Vector3(i % 3 * 0.95f, i < 3 ? 1 : -1, i < 3 ? 0 : 3.9f), 1);
+    frames(1);
+    Ref<Transform> light = &SceneObject::make("light")->transform();
+    light->setLocalEulerAngles({10, -100, 0});
+    girls[0].model->get<ModelInfoEditor>()->LightTransform = light;
+
+    girls[1].look->effectID = 1;
+    girls[1].look->resetEffect(false);
+
+    TextureDiyManager& paint = *girls[2].body->getBelow<TextureDiyManager>().at(0);
+    paint.initMaterial();
+    paint.setBaseDiyColor(1, {1, 0.2f, 0.2f, 1});
+    paint.setBaseDiyColor(3, {0.4f, 0.6f, 1, 1});
+    paint.setDecalTex(2, texture("makeup/star"));
+    paint.setDecalTex(2, nullptr);
+    paint.setDecalTex(4, texture("makeup/heart"));
+    paint.setDecalColor(2, {0.1f, 0.6f, 0.3f, 1});
+    paint.setDecalUVScale(2, 6);
+
+    Ref<PinchFacePlayEffect> highlight = girls[3].look->sceneObject().add<PinchFacePlayEffect>();
+    highlight->initMaterial();
+    highlight->setTexture(texture("girl/regions"));
+    highlight->PlayEffect({0, 1, 0, 0});
+
+    stage.setRenderLevel(girls[4].holder, 1);
+    DorvoCore::renderLevel = 3;
+    girls[5].look->playDissolved();
+    frames(4);
+    EXPECT_TRUE(testing::screenLooksLike("girl_effects"));
+
+    highlight->PlayTime = 0.1f;
+    frames(1);
+    EXPECT_FALSE(face(girls[3])->texture("_MaskDiyTex"));
+    EXPECT_EQ(highlight->PlayTime, 0);
+}
+
+TEST_F(CharactersTest, CombiningAndAVisitToTheLowLevelLeaveThePictureAsItWas) {
+    Screen::setSize(240, 320);
+    testing::stageCamera({0, 0.85f, 0}, 2);
+    Girl girl(Vector3(0), 2);
+    girl.body->get<Animator>()->play("walk");
+    frames(3);
+    const Picture withShadow = drawn();
+    stage.setRenderLevel(girl.holder, 1);
+    EXPECT_EQ(face(girl)->shader()->name(), "dorvo/DorvoRoleShader_l");
+    EXPECT_FALSE(shadowOf(girl).m_shadowPlane->isActive());
+    EXPECT_GT(differing(drawn(), withShadow), 2000u);
+    stage.setRenderLevel(girl.holder, 3);
+    EXPECT_EQ(differing(drawn(), withShadow), 0u);
+
+    girl.model->get<ModelInfoEditor>()->setEnableRoleShadow(false);  // it is that of one mesh only
+    const Picture asOne = drawn();
+    EXPECT_GT(differing(asOne, withShadow), 500u);
+    for (Mode mode : {Mode::MultipleRenderers, Mode::SingleRendererEngineImpl, Mode::SingleRenderer}) {
+        girl.dress(mode);
+        EXPECT_LT(differing(drawn(), asOne), 10u) << int(mode);  // where two parts are equally near
+    }
+}
+
+TEST_F(CharactersTest, TheShadowIsThatOfThisFrameAndAsLargeAsSheIs) {
+    Screen::setSize(200, 200);
+    testing::stageCamera({0, 0.3f, 0}, 2);
+    Girl girl;
+    girl.body->get<Animator>()->play("walk");
+    girl.model->get<ModelInfoEditor>()->setShadowLightDir(45, 90, 0);
+    frames(2);
+    girl.holder->transform().setLocalPosition({-0.5f, 0, 0});
+    frames(1);
+    const Picture inThatFrame = Screen::picture();
+    EXPECT_EQ(differing(drawn(), inThatFrame), 0u);
+
+    // Her head, 1.3 above the floor, falls as far to the right.
+    auto isShaded = [](int x) { return drawn().at(x, 73).g < 200; };
+    EXPECT_TRUE(isShaded(180));
+    girl.holder->transform().setLocalScale(Vector3(0.5f));
+    EXPECT_FALSE(isShaded(180));
+    EXPECT_TRUE(isShaded(115));
+}
+
+TEST_F(CharactersTest, ADissolveGoesOnThroughAChangeOfLevelAndEndsWithNothing) {
+    testing::stageCamera({0, 0.85f, 0}, 2);
+    const Picture empty = drawn();
+    Girl girl;
+    girl.model->get<ModelInfoEditor>()->setEnableRoleShadow(false);
+    frames(1);
+    const Picture whole = drawn();
+    girl.look->playDissolved();
+    frames(4);
+    stage.setRenderLevel(girl.holder, 2);
+    frames(1);
+    for (const Ref<Material>& material : girl.manifest->MeshRenderer()->sharedMaterials())
+        EXPECT_EQ(material->number("_DissolvedTime"), 0.625f);
+    EXPECT_GT(differing(drawn(), empty), 100u);
+    frames(7);
+    EXPECT_EQ(face(girl)->number("_DissolvedTime"), 1.25f);
+    EXPECT_EQ(differing(drawn(), empty), 0u);
+    EXPECT_FALSE(girl.parts[0]->materials[0]->has("_DissolvedTime"));
+    girl.look->resetEffect(false);
+    EXPECT_GT(differing(drawn(), empty), differing(whole, empty) * 9 / 10);
+}
+
+TEST_F(CharactersTest, TheShaderGoesByLevelAndFlags) {
+    const struct {
+        int level;
+        const char *fields, *shader;
+    } cases[] = {
+        {3, R"("isAlphaBlend": true)", "dorvo/DorvoRoleShaderAlphaBlend"},
+        {1, R"("isAlphaBlend": true)", "dorvo/DorvoRoleShaderAlphaBlend_l"},
+        {3, R"("isCreateRoleAlphaBlend": true)", "dorvo/DorvoRoleShaderAlphaBlend"},
+        {2, R"("isCreateRoleAlphaBlend": true)", "dorvo/DorvoRoleShader_m"},
+        {1, R"("isNewShader": true)", "dorvo/DorvoRoleShader"},
+        {0, R"("isAlphaBlend": true)", "dorvo/DorvoRoleShader"},
+        {7, R"("isAlphaBlend": true)", "dorvo/DorvoRoleShader"},
+    };
+    for (const auto& one : cases) {
+        DorvoCore::renderLevel = one.level;
+        Ref<SceneObject> role = build(std::string(R"({"name": "role",
+            "MeshRenderer": {"sharedMaterials": [null, "dressup/girl/limbs.mat"]},
+            "DorvoRoleMaterial": {"effectID": 1, "diffuseTexs": ["dressup/cat.png"], )") + one.fields + "}}");
+        DorvoRoleMaterial& look = *role->get<DorvoRoleMaterial>();
+        for (int index : {1, 5}) look.setUseDiffuseIndex(index);
+        look.setCreateRoleState(true);
+        const Material& material = *role->get<Renderer>()->sharedMaterials().at(1);
+        EXPECT_EQ(material.shader()->name(), one.shader) << one.level << one.fields;
+        EXPECT_EQ(material.get("_FunctionVector").vector4(), Vector4(1, 0, 0, 0));
+        EXPECT_EQ(material.texture("_MainTex").get(), texture("cat").get());
+    }
+}
+
+TEST_F(CharactersTest, WhatHerShadowNeededGoesWithHer) {
+    testing::stageCamera({0, 0.85f, 0}, 2);
+    const Picture empty = drawn();
+    Girl girl;
+    frames(1);
+    const Ref<RenderTexture> depths = shadowOf(girl).m_texShadowMap;
+    girl.model->destroy();
+    frames(2);
+    EXPECT_EQ(girl.holder->transform().childCount(), 0);
+    EXPECT_EQ(differing(drawn(), empty), 0u);
+    EXPECT_EQ(shadowOf(Girl()).m_texShadowMap, depths);
+}
+
+TEST_F(CharactersTest, ScenesComeAndGoWithCharactersInMidStepAndNothingStays) {
+    auto visit = [&](int round) {
+        testing::stageCamera({0, 0.85f, 0}, 2);
+        Girl girl(Vector3(0), 1);
+        girl.holder->add(ClassRegistry::require("SceneAssets"));
+        girl.body->get<Animator>()->crossFade("walk", 1);
+        frames(round % 2);
+        girl.look->playDissolved();
+        frames(1);
+        World::clearScene();
+    };
+    auto living = [&] {
+        frames(40);  // until the pool lets go
+        std::string counts;
+        for (const LivingCount& one : livingObjects()) counts += one.className + " " + std::to_string(one.count) + "\n";
+        return counts;
+    };
+    visit(0), visit(1);
+    const std::string before = living();
+    for (int round = 0; round < 12; ++round) visit(round);
+    EXPECT_EQ(living(), before);
+}
+
+}  // namespace
+}  // namespace dorvo
