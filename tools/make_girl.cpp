@@ -19,12 +19,11 @@
 namespace dorvo::girl {
 namespace {
 
-/// The parts of one folder, and how their cards show them: what is worn with them, and the square that is seen.
+/// The parts of one folder, and how their cards show them: what is worn with them.
 struct Kind {
     std::string folder;
     std::vector<Part> parts;
     std::vector<std::string> wornWith;
-    float middle = 0, side = 0;
 };
 
 void write(const std::string& name, std::string_view content) {
@@ -38,9 +37,11 @@ void writePart(const std::string& folder, const Part& part) {
     write(name + ".glb", partFile(part.name, sculpture));
     std::string bones;
     for (int bone = 0; bone < boneCount; ++bone) bones += (bone > 0 ? ",\n    \"" : "\"") + pathOf(bone) + "\"";
-    write(name + ".data", R"({"class": "SkinnedMeshData", "fields": {)" "\n" R"(  "mesh": "dressup/)" + name +
-                              R"(.glb", "attributes": 6, "materials": ["dressup/girl/)" + material + ".mat\"],\n" +
-                              R"(  "bonePaths": [)" + bones + "]}}\n");
+    write(name + ".data", R"({"class": "SkinnedMeshData", "fields": {)"
+                          "\n"
+                          R"(  "mesh": "dressup/)" +
+                              name + R"(.glb", "attributes": 6, "materials": ["dressup/girl/)" + material +
+                              ".mat\"],\n" + R"(  "bonePaths": [)" + bones + "]}}\n");
     std::cout << name << ": " << sculpture.mesh.indices.size() / 3 << " triangles\n";
 }
 
@@ -58,17 +59,21 @@ void writePictures() {
 void writeCard(const Kind& kind, const std::string& name) {
     const Ref<SceneObject> body = Resources::load<SceneObject>("dressup/girl/skeleton")->copy();
     SkinnedMeshCombiner::Parts parts{Resources::load<SkinnedMeshData>("dressup/" + name)};
-    for (const std::string& other : kind.wornWith) parts.push_back(Resources::load<SkinnedMeshData>("dressup/" + other));
+    for (const std::string& other : kind.wornWith)
+        parts.push_back(Resources::load<SkinnedMeshData>("dressup/" + other));
     Ref<SkinnedMeshManifest> manifest;
     SkinnedMeshCombiner::Combine(body, parts, SkinnedMeshCombineMode::SingleRenderer, manifest);
     body->transform().setLocalEulerAngles({0, 14, 0});
 
+    Vector3 low(9), high(-9);
+    for (const Vertex& vertex : manifest->MeshRenderer()->sharedMesh->geometry().vertices)
+        low = glm::min(low, vertex.position), high = glm::max(high, vertex.position);
     const Ref<SceneObject> eye = SceneObject::make("camera");
     eye->transform().setLocalEulerAngles({6, 0, 0});
-    eye->transform().setLocalPosition(Vector3(0, kind.middle, 0) - eye->transform().forward() * 10.0f);
+    eye->transform().setLocalPosition(Vector3(0, (low.y + high.y) / 2, 0) - eye->transform().forward() * 10.0f);
     const Ref<Camera> camera = eye->add<Camera>();
     camera->orthographic = true;
-    camera->orthographicSize = kind.side / 2;
+    camera->orthographicSize = std::max(high.x - low.x, high.y - low.y) * 0.55f;
     camera->setTarget(create<RenderTexture>(464, 464, 24));
     Screen::draw();
     write(name + ".png", view(camera->target()->reduced(1).toPng()));
@@ -77,10 +82,10 @@ void writeCard(const Kind& kind, const std::string& name) {
 
 void makeAll() {
     const std::vector<Kind> kinds{{"girl", bodyParts()},
-                                  {"dress", dresses(), {}, 0.66f, 1.1f},
-                                  {"hair", hairs(), {"girl/face"}, 1.25f, 0.94f},
-                                  {"hat", hats(), {"girl/face", "hair/bob"}, 1.44f, 0.86f},
-                                  {"shoes", shoes(), {}, 0.14f, 0.38f}};
+                                  {"dress", dresses()},
+                                  {"hair", hairs(), {"girl/face"}},
+                                  {"hat", hats(), {"girl/face", "hair/bob"}},
+                                  {"shoes", shoes()}};
     write("girl/skeleton.glb", skeletonFile());
     writePictures();
     for (const Kind& kind : kinds)
@@ -89,7 +94,7 @@ void makeAll() {
     registerFrameworkClasses();
     for (const Kind& kind : kinds)
         for (const Part& part : kind.parts)
-            if (kind.side > 0) writeCard(kind, kind.folder + "/" + part.name);
+            if (kind.folder != "girl") writeCard(kind, kind.folder + "/" + part.name);
 }
 
 }  // namespace

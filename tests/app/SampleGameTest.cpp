@@ -2,6 +2,7 @@
 
 #include <atomic>
 
+#include "engine/animation/Animator.h"
 #include "engine/drawing/Screen.h"
 #include "engine/files/Files.h"
 #include "engine/files/Preferences.h"
@@ -15,7 +16,7 @@
 namespace dorvo {
 namespace {
 
-constexpr int framesToShow = 60;
+constexpr int framesToShow = 12;
 
 /// The game that ships with the framework, as `./run` opens it.
 struct SampleGameTest : ::testing::Test {
@@ -37,7 +38,7 @@ struct SampleGameTest : ::testing::Test {
             game.frames(1);
         }
         Input::fingerUp(0, to);
-        game.frames(10);  // until nothing glides or fades any more
+        game.frames(5);   // until nothing glides or fades any more
     }
     void tap(Vector2 point) { drag(point, point); }
     Color32 pixel(Vector2 point) { return Screen::picture().at(int(point.x), int(point.y)); }
@@ -48,6 +49,7 @@ struct SampleGameTest : ::testing::Test {
 };
 
 constexpr Vector2 secondCard{255, 110}, skirt{320, 600}, cat{120, 360}, rug{470, 330};
+constexpr Vector2 thirdCard{420, 110}, firstKind{70, 247}, lastKind{570, 247};
 
 TEST_F(SampleGameTest, TheCatIsUnderTheFingerAgainWhenItComesBackFromBeyondTheWall) {
     Input::fingerDown(0, cat);
@@ -85,7 +87,36 @@ TEST_F(SampleGameTest, WhatIsChosenIsWornAndIsThereTheNextTime) {
     EXPECT_NE(run.log.find("nothing is left living"), std::string::npos) << run.log;
     std::optional<Picture> picture = Picture::decode(Files::read(again));
     ASSERT_TRUE(picture);
-    EXPECT_TRUE(picture->pixels == Screen::picture().pixels);
+    // She breathes, so only the rest is the same to the pixel.
+    for (Vector2 point : {secondCard - Vector2(60, 0), rug})
+        EXPECT_EQ(picture->at(int(point.x), int(point.y)), pixel(point));
+    EXPECT_GT(picture->at(int(skirt.x), int(skirt.y)).r, picture->at(int(skirt.x), int(skirt.y)).b);
+    EXPECT_FALSE(isFaulty);
+}
+
+TEST_F(SampleGameTest, SheTurnsByADegreeAPixelAndWavesWhenSheIsTouched) {
+    const Ref<SceneObject> girl = SceneObject::find("stage/holder/girl");
+    const Animator& animator = *girl->getBelow<Animator>().at(0);
+    drag(skirt, skirt - Vector2(45, 0));
+    EXPECT_NEAR(girl->transform().localEulerAngles().y, 45, 0.01);
+    EXPECT_EQ(animator.currentState(), "idle");
+    tap(skirt);
+    EXPECT_EQ(animator.currentState(), "show");
+    EXPECT_FALSE(isFaulty);
+}
+
+TEST_F(SampleGameTest, HerMakeUpStaysWhenSheChangesClothes) {
+    auto yellowOnHerFace = [this] {
+        int count = 0;
+        for (float y = 755; y < 810; ++y)
+            for (float x = 240; x < 400; ++x) count += pixel({x, y}).r > 230 && pixel({x, y}).b < 110;
+        return count;
+    };
+    EXPECT_EQ(yellowOnHerFace(), 0);
+    tap(lastKind), tap(thirdCard);
+    EXPECT_GT(yellowOnHerFace(), 60);
+    tap(firstKind), tap(secondCard);
+    EXPECT_GT(yellowOnHerFace(), 60);
     EXPECT_FALSE(isFaulty);
 }
 

@@ -16,14 +16,13 @@ namespace {
 /// turns by a quarter about x; the blend shape "wide" moves its second corner, and is stored sparsely.
 std::string flag() {
     const float quarter = std::sqrt(0.5f);
-    const std::vector<float> numbers{0, 0, 1,  1, 0, 1,  0, 2, 1,                         // 0: positions
-                                     0, 0, 0, 0,  0, 0, 0, 0,  1, 0, 0, 0,                // 36: bones
-                                     1, 0, 0, 0,  1, 0, 0, 0,  1, 0, 0, 0,                // 84: weights
-                                     1, 0, 0, 0,  0, 1, 0, 0,  0, 0, 1, 0,  0, 0, 0, 1,   // 132: bind poses
-                                     1, 0, 0, 0,  0, 1, 0, 0,  0, 0, 1, 0,  0, -1, -1, 1,
-                                     0, 2,                                                // 260: times
-                                     0, 0, 0, 1,  quarter, 0, 0, quarter,                 // 268: turns
-                                     1,  3, 0, 1};                                        // 300: the shape
+    const std::vector<float> numbers{0, 0, 1, 1, 0,       1, 0, 2,       1,                         // 0: positions
+                                     0, 0, 0, 0, 0,       0, 0, 0,       1, 0, 0, 0,                // 36: bones
+                                     1, 0, 0, 0, 1,       0, 0, 0,       1, 0, 0, 0,                // 84: weights
+                                     1, 0, 0, 0, 0,       1, 0, 0,       0, 0, 1, 0, 0, 0,  0,  1,  // 132: bind poses
+                                     1, 0, 0, 0, 0,       1, 0, 0,       0, 0, 1, 0, 0, -1, -1, 1, 0, 2,  // 260: times
+                                     0, 0, 0, 1, quarter, 0, 0, quarter,                                  // 268: turns
+                                     1, 3, 0, 1};  // 300: the shape
     const auto* bytes = reinterpret_cast<const std::uint8_t*>(numbers.data());
     return R"({"asset": {"version": "2.0"}, "scenes": [{"nodes": [0, 2]}],
       "nodes": [{"name": "root", "children": [1]}, {"name": "tip", "translation": [0, 1, 1]},

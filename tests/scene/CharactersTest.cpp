@@ -21,27 +21,30 @@ struct CharactersTest : testing::WorldFixture {
         return count;
     }
     static Ref<Material> face(const Girl& girl) { return girl.manifest->MeshRenderer()->sharedMaterial(); }
-    static DorvoRoleShadow& shadowOf(const Girl& girl) { return *girl.model->get<ModelInfoEditor>()->m_DorvoRoleShadow; }
+    static DorvoRoleShadow& shadowOf(const Girl& girl) {
+        return *girl.model->get<ModelInfoEditor>()->m_DorvoRoleShadow;
+    }
     static Ref<Texture2D> texture(const std::string& name) { return Resources::load<Texture2D>("dressup/" + name); }
 };
 
 TEST_F(CharactersTest, SheIsSeenFromEverySideInAllHerClothes) {
-    Screen::setSize(1200, 1000);
-    testing::stageCamera({2.2f, 1.9f, 0}, 4.6f);
+    Screen::setSize(1000, 760);
+    testing::stageCamera({2.25f, 1.9f, 0}, 4.3f);
     for (int side = 0; side < 5; ++side)
         Girl({side * 1.1f, 2.25f, 0}).model->transform().setLocalEulerAngles({0, side * 60.0f, 0});
     for (int outfit = 1; outfit <= 5; ++outfit)
         Girl({outfit * 1.1f - 1.1f, 0, 0}, (outfit - 1) % 3 + 1)
-            .model->transform().setLocalEulerAngles({0, outfit > 3 ? 150.0f : 10.0f, 0});
+            .model->transform()
+            .setLocalEulerAngles({0, outfit > 3 ? 150.0f : 10.0f, 0});
     frames(1);
     EXPECT_TRUE(testing::screenLooksLike("girl_sides"));
 }
 
 TEST_F(CharactersTest, SheIsShadedGlossyMadeUpHighlightedPlainAndDissolving) {
-    Screen::setSize(1200, 800);
-    testing::stageCamera({0.95f, 1.85f, 0}, 2);
+    Screen::setSize(1440, 600);
+    testing::stageCamera({2.05f, 0.85f, 0}, 2);
     std::vector<Girl> girls;
-    for (int i = 0; i < 6; ++i) girls.emplace_back(Vector3(i % 3 * 0.95f, i < 3 ? 1 : -1, i < 3 ? 0 : 3.9f), 1);
+    for (int i = 0; i < 6; ++i) girls.emplace_back(Vector3(i * 0.78f, 0, 0), 1);
     frames(1);
     Ref<Transform> light = &SceneObject::make("light")->transform();
     light->setLocalEulerAngles({10, -100, 0});
@@ -159,7 +162,8 @@ TEST_F(CharactersTest, TheShaderGoesByLevelAndFlags) {
         DorvoCore::renderLevel = one.level;
         Ref<SceneObject> role = build(std::string(R"({"name": "role",
             "MeshRenderer": {"sharedMaterials": [null, "dressup/girl/limbs.mat"]},
-            "DorvoRoleMaterial": {"effectID": 1, "diffuseTexs": ["dressup/cat.png"], )") + one.fields + "}}");
+            "DorvoRoleMaterial": {"effectID": 1, "diffuseTexs": ["dressup/cat.png"], )") +
+                                      one.fields + "}}");
         DorvoRoleMaterial& look = *role->get<DorvoRoleMaterial>();
         for (int index : {1, 5}) look.setUseDiffuseIndex(index);
         look.setCreateRoleState(true);
@@ -202,7 +206,7 @@ TEST_F(CharactersTest, ScenesComeAndGoWithCharactersInMidStepAndNothingStays) {
     };
     visit(0), visit(1);
     const std::string before = living();
-    for (int round = 0; round < 12; ++round) visit(round);
+    for (int round = 0; round < 100; ++round) visit(round);
     EXPECT_EQ(living(), before);
 }
 

@@ -33,9 +33,11 @@ struct MeshCombiningTest : testing::WorldFixture {
         return SkinnedMeshCombiner::Combine(root, parts, mode, manifest);
     }
 
-    Ref<SceneObject> root = build(R"({"name": "role", "children": [{"name": "hips", "children": [{"name": "head"}]}]})");
+    Ref<SceneObject> root =
+        build(R"({"name": "role", "children": [{"name": "hips", "children": [{"name": "head"}]}]})");
     Ref<Material> skin = create<Material>(*Material::plain()), cloth = create<Material>(*Material::plain());
-    Ref<SkinnedMeshData> body = part("body", {skin, cloth}, {"hips"}, 1), hat = part("hat", {cloth}, {"hips/head", "hips"}, 2);
+    Ref<SkinnedMeshData> body = part("body", {skin, cloth}, {"hips"}, 1),
+                         hat = part("hat", {cloth}, {"hips/head", "hips"}, 2);
     Ref<SkinnedMeshManifest> manifest;
 };
 

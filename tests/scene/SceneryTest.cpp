@@ -41,8 +41,9 @@ struct SceneryTest : testing::WorldFixture {
 
 TEST_F(SceneryTest, LevelsSwitchEachFamilyAndTheGroupsOfEffects) {
     std::vector<std::pair<std::string, Ref<MeshRenderer>>> floors;
-    for (const char* family : {"DorvoSceneNormalShaderFirst", "DorvoSceneNormalShader", "DorvoSceneNormalShaderAlphaBlend",
-                               "DorvoSceneShaderFirst", "DorvoSceneShader", "DorvoSceneShaderAlphaBlend", "DorvoRoleShader"})
+    for (const char* family :
+         {"DorvoSceneNormalShaderFirst", "DorvoSceneNormalShader", "DorvoSceneNormalShaderAlphaBlend",
+          "DorvoSceneShaderFirst", "DorvoSceneShader", "DorvoSceneShaderAlphaBlend", "DorvoRoleShader"})
         floors.emplace_back(family, floor(family));
     floors.emplace_back("DorvoSceneShader", floor("DorvoSceneShader_l"));  // as an earlier visit has left it
     const struct {
@@ -96,7 +97,7 @@ TEST_F(SceneryTest, LightmapsAreRestoredByPositionAndFadedBetween) {
     EXPECT_EQ(middle(), blue);
 
     light->dispose();
-    EXPECT_EQ(middle(), white);
+    EXPECT_GT(middle().g, 200);  // lit by its normals again
     root->destroyNow();
     EXPECT_EQ(Vector2(TemplateLightmapData::currShowDay, TemplateLightmapData::currShowLight), Vector2(0));
 }
@@ -104,7 +105,9 @@ TEST_F(SceneryTest, LightmapsAreRestoredByPositionAndFadedBetween) {
 TEST_F(SceneryTest, BumpsThatFaceTheLightAreBrighter) {
     Ref<MeshRenderer> renderer = floor("DorvoSceneNormalShader");
     renderer->mesh()->reshape([](VertexList& list) { list.tangents.assign(4, {1, 0, 0, -1}); });
-    auto brightness = [&](Color32 normal) { return renderer->sharedMaterial()->set("_FuncTex", filled(normal)), middle().g; };
+    auto brightness = [&](Color32 normal) {
+        return renderer->sharedMaterial()->set("_FuncTex", filled(normal)), middle().g;
+    };
     renderer->sharedMaterial()->set("_Color", Color{0.5f, 0.5f, 0.5f, 1});
     const int flat = brightness({128, 128, 255});  // the light is at the left, and near
     EXPECT_GT(brightness({50, 128, 230}), flat + 5);

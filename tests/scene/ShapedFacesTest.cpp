@@ -54,7 +54,8 @@ TEST_F(ShapedFacesTest, AFaceIsWrittenAndReadBack) {
 TEST_F(ShapedFacesTest, BuiltInFacesAreFoundAndUnknownBonesPassedOver) {
     RoleHeadData::LoadBoneTransData("assets/Game/Data/json/", "buildin001", *head);
     EXPECT_EQ(jaw->localPosition().x, 7);
-    Files::write(saved + "odd.json", R"({"list": [{"a": -1}, {"a": 4}, null, {"a": 3, "c": {"x": 1}}, {"a": 1, "c": {"x": 2}}]})");
+    Files::write(saved + "odd.json",
+                 R"({"list": [{"a": -1}, {"a": 4}, null, {"a": 3, "c": {"x": 1}}, {"a": 1, "c": {"x": 2}}]})");
     RoleHeadData::LoadBoneTransData(saved, "odd", *head);
     EXPECT_EQ(jaw->localPosition().x, 2);
 }

@@ -55,7 +55,9 @@ void face(Sculpture& it) {
         // The picture lies flat on the front, and its empty rim is drawn around the back.
         Vertex& vertex = it.mesh.vertices[i];
         const float u = float(i % (steps + 1)) / steps;
-        vertex.uv = {u < 0.25f ? 0 : u > 0.75f ? 1 : 0.5f + vertex.position.x / faceSide,
+        vertex.uv = {u < 0.25f   ? 0
+                     : u > 0.75f ? 1
+                                 : 0.5f + vertex.position.x / faceSide,
                      (vertex.position.y - faceBottom) / faceSide};
         // Shade under the cheeks would make her look tired.
         it.mesh.normals[i] = glm::normalize(it.mesh.normals[i] * Vector3(1, 0.45f, 1));

@@ -25,7 +25,8 @@ Shape stroke(const std::vector<Vector3>& points) {
         for (std::size_t i = 1; i < dabs.size(); ++i) {
             const Vector2 from = dabs[i - 1], way = Vector2(dabs[i]) - from;
             const float part = std::clamp(glm::dot(at - from, way) / glm::dot(way, way), 0.0f, 1.0f);
-            nearest = std::min(nearest, glm::distance(at, from + way * part) - std::lerp(dabs[i - 1].z, dabs[i].z, part));
+            nearest =
+                std::min(nearest, glm::distance(at, from + way * part) - std::lerp(dabs[i - 1].z, dabs[i].z, part));
         }
         return nearest;
     };
@@ -43,8 +44,10 @@ public:
             for (int x = 0; x < picture.width(); ++x) {
                 const Vector2 at = corner_ + Vector2(x + 0.5f, y + 0.5f) * pixel_;
                 const float outside = shape(at);
-                if (outside >= rim) x += int((outside - rim) / pixel_ / 2);  // nothing of it is that near
-                else picture.at(x, y) = mixed(picture.at(x, y), paint.at({at, 0}), eased(rim, -rim, outside));
+                if (outside >= rim)
+                    x += int((outside - rim) / pixel_ / 2);  // nothing of it is that near
+                else
+                    picture.at(x, y) = mixed(picture.at(x, y), paint.at({at, 0}), eased(rim, -rim, outside));
             }
     }
     void fillPair(const Shape& right, const Paint& paint, float blur = 0) {
@@ -64,7 +67,8 @@ constexpr Color32 lashes = rgb(0x4d2a45), lips = rgb(0xd9707c);
 const Vector2 eye(0.092f, 1.298f), cheek(0.125f, 1.235f);
 
 void openEyes(Sheet& sheet) {
-    const Shape socket = oval(eye, {0.049f, 0.05f}), iris = both(socket, oval(eye + Vector2(-0.003f, -0.001f), {0.038f, 0.05f}));
+    const Shape socket = oval(eye, {0.049f, 0.05f}),
+                iris = both(socket, oval(eye + Vector2(-0.003f, -0.001f), {0.038f, 0.05f}));
     sheet.fillPair(socket, [](Vector3 at) { return mixed(white, rgb(0xdcd2ee), eased(1.315f, 1.345f, at.y)); });
     sheet.fillPair(iris, rgb(0x53307e));
     sheet.fillPair([&](Vector2 at) { return iris(at) + 0.0035f; },
@@ -76,22 +80,36 @@ void openEyes(Sheet& sheet) {
         sheet.fill(oval(middle + Vector2(-0.014f, 0.019f), {0.0135f, 0.0145f}), white);
         sheet.fill(oval(middle + Vector2(0.018f, -0.017f), {0.006f, 0.006f}), white);
     }
-    sheet.fillPair(stroke({{0.044f, 1.318f, 0.001f}, {0.064f, 1.342f, 0.005f}, {0.098f, 1.349f, 0.007f}, {0.13f, 1.334f, 0.0075f}, {0.146f, 1.304f, 0.002f}}), lashes);
+    sheet.fillPair(stroke({{0.044f, 1.318f, 0.001f},
+                           {0.064f, 1.342f, 0.005f},
+                           {0.098f, 1.349f, 0.007f},
+                           {0.13f, 1.334f, 0.0075f},
+                           {0.146f, 1.304f, 0.002f}}),
+                   lashes);
     sheet.fillPair(stroke({{0.128f, 1.334f, 0.005f}, {0.145f, 1.331f, 0.004f}, {0.159f, 1.338f, 0.0005f}}), lashes);
     sheet.fillPair(stroke({{0.118f, 1.342f, 0.004f}, {0.133f, 1.346f, 0.003f}, {0.143f, 1.356f, 0.0005f}}), lashes);
-    sheet.fillPair(stroke({{0.078f, 1.248f, 0.0003f}, {0.1f, 1.248f, 0.0013f}, {0.121f, 1.257f, 0.0003f}}), rgb(0xb87c88));
+    sheet.fillPair(stroke({{0.078f, 1.248f, 0.0003f}, {0.1f, 1.248f, 0.0013f}, {0.121f, 1.257f, 0.0003f}}),
+                   rgb(0xb87c88));
 }
 
 /// The lids are bent up or down.
 void shutEyes(Sheet& sheet, float bend) {
-    sheet.fillPair(stroke({{0.048f, 1.284f, 0.002f}, {0.07f, 1.286f + bend * 0.8f, 0.005f}, {0.094f, 1.287f + bend, 0.006f},
-                           {0.118f, 1.287f + bend * 0.75f, 0.0055f}, {0.142f, 1.286f, 0.003f}}), lashes);
-    sheet.fillPair(stroke({{0.134f, 1.287f + bend * 0.3f, 0.004f}, {0.146f, 1.289f + bend * 0.2f, 0.003f}, {0.157f, 1.296f, 0.0005f}}), lashes);
+    sheet.fillPair(stroke({{0.048f, 1.284f, 0.002f},
+                           {0.07f, 1.286f + bend * 0.8f, 0.005f},
+                           {0.094f, 1.287f + bend, 0.006f},
+                           {0.118f, 1.287f + bend * 0.75f, 0.0055f},
+                           {0.142f, 1.286f, 0.003f}}),
+                   lashes);
+    sheet.fillPair(stroke({{0.134f, 1.287f + bend * 0.3f, 0.004f},
+                           {0.146f, 1.289f + bend * 0.2f, 0.003f},
+                           {0.157f, 1.296f, 0.0005f}}),
+                   lashes);
 }
 
 /// Wider for a laugh.
 Shape mouth(float size) {
-    return both(oval({0, 1.218f}, Vector2(0.021f, 0.022f) * size), [](Vector2 at) { return at.y - 1.213f - at.x * at.x * 6; });
+    return both(oval({0, 1.218f}, Vector2(0.021f, 0.022f) * size),
+                [](Vector2 at) { return at.y - 1.213f - at.x * at.x * 6; });
 }
 
 }  // namespace
@@ -101,7 +119,8 @@ Picture facePicture(Mood mood) {
     sheet.fill([](Vector2 at) { return 1.385f - at.y; }, rgb(0xf8cdbf), 0.03f);  // under the fringe
     sheet.fillPair(oval(cheek, {0.036f, 0.02f}), rgb(0xffc4bd), 0.018f);
     mood == Mood::awake ? openEyes(sheet) : shutEyes(sheet, mood == Mood::laughing ? 0.026f : -0.014f);
-    sheet.fillPair(stroke({{0.058f, 1.381f, 0.001f}, {0.095f, 1.389f, 0.0026f}, {0.132f, 1.379f, 0.0006f}}), rgb(0xb9808a));
+    sheet.fillPair(stroke({{0.058f, 1.381f, 0.001f}, {0.095f, 1.389f, 0.0026f}, {0.132f, 1.379f, 0.0006f}}),
+                   rgb(0xb9808a));
     sheet.fill(oval({0, 1.248f}, {0.004f, 0.003f}), rgb(0xeeab9e), 0.001f);
     const Shape open = mouth(mood == Mood::laughing ? 1.45f : 1);
     sheet.fill([&](Vector2 at) { return open(at) - 0.0016f; }, lips);
@@ -111,7 +130,8 @@ Picture facePicture(Mood mood) {
 
 Picture makeUpRegions() {
     Sheet sheet = faceSheet(256, rgb(0));
-    sheet.fillPair(stroke({{0.062f, 1.358f, 0.004f}, {0.1f, 1.364f, 0.009f}, {0.14f, 1.348f, 0.011f}}), rgb(0x0000ff), 0.008f);
+    sheet.fillPair(stroke({{0.062f, 1.358f, 0.004f}, {0.1f, 1.364f, 0.009f}, {0.14f, 1.348f, 0.011f}}), rgb(0x0000ff),
+                   0.008f);
     sheet.fillPair(oval(cheek - Vector2(0, 0.004f), {0.036f, 0.024f}), rgb(0x00ff00), 0.016f);
     sheet.fill([open = mouth(1)](Vector2 at) { return open(at) - 0.002f; }, rgb(0xff0000));
     return sheet.picture;

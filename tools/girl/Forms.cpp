@@ -15,7 +15,8 @@ Form withNormals(const std::function<Vector3(float, float)>& place) {
     auto across = [place](float u, float v) {
         constexpr float step = 0.002f;
         v = std::clamp(v, 2 * step, 1 - 2 * step);  // an end may be a single point
-        return glm::normalize(glm::cross(place(u + step, v) - place(u - step, v), place(u, v + step) - place(u, v - step)));
+        return glm::normalize(
+            glm::cross(place(u + step, v) - place(u - step, v), place(u, v + step) - place(u, v - step)));
     };
     const float side = glm::dot(across(0.5f, 0.5f), place(0.5f, 0.5f) - place(0, 0.5f)) < 0 ? -1 : 1;
     return [=](float u, float v) { return Spot{place(u, v), across(u, v) * side}; };

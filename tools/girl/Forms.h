@@ -24,7 +24,8 @@ struct Folds {
     int count = 0;
     float depth = 0;
 };
-/// Around the y-axis, through rings of {height, half the width, half the depth, z of the middle}. Its front is at u = ½.
+/// Around the y-axis, through rings of {height, half the width, half the depth, z of the middle}. Its front is at u =
+/// ½.
 Form turned(std::vector<Vector4> rings, Folds folds = {});
 /// Along a path. It is pressed to `thickness` of its width on the side that looks at `inside`.
 Form tube(const Path& path, float thickness = 1, Vector3 inside = {0, 1, 10});

@@ -23,7 +23,8 @@ public:
         file_.buffers.emplace_back();
         file_.scenes.emplace_back();
         for (const Joint& joint : joints) {
-            const Vector3 place = mirrored(joint.position - (joint.parent < 0 ? Vector3(0) : joints[joint.parent].position));
+            const Vector3 place =
+                mirrored(joint.position - (joint.parent < 0 ? Vector3(0) : joints[joint.parent].position));
             addNode(joint.name, joint.parent).translation = {place.x, place.y, place.z};
         }
     }
@@ -99,7 +100,8 @@ public:
 
     std::string bytes() const {
         std::ostringstream stream;
-        if (!tinygltf::TinyGLTF().WriteGltfSceneToStream(&file_, stream, false, true)) throw Error("a model can't be written");
+        if (!tinygltf::TinyGLTF().WriteGltfSceneToStream(&file_, stream, false, true))
+            throw Error("a model can't be written");
         return stream.str();
     }
 

@@ -10,7 +10,8 @@ const Vector3 middle(0, 1.355f, 0.01f), radii(0.232f, 0.222f, 0.222f);
 /// On the scalp: degrees around from the front, degrees down from the crown, and the width of a lock there.
 Vector4 scalp(float around, float down, float width, float lift = 0.006f) {
     const float a = glm::radians(around), d = glm::radians(down);
-    return {middle + Vector3(std::sin(d) * std::sin(a), std::cos(d), -std::sin(d) * std::cos(a)) * (radii + lift), width};
+    return {middle + Vector3(std::sin(d) * std::sin(a), std::cos(d), -std::sin(d) * std::cos(a)) * (radii + lift),
+            width};
 }
 
 /// Where hair hangs free: at a distance from her axis and a height.
@@ -35,24 +36,31 @@ void addLock(Sculpture& it, const Paint& paint, std::vector<Vector4> points, flo
 void addCrown(Sculpture& it, const Paint& paint) {
     it.hold = by(head);
     const Form whole = ball(middle, radii);
-    it.add([&](float u, float v) { return whole(u, v * std::lerp(0.36f, 0.8f, eased(0.12f, 0.26f, std::abs(u - 0.5f)))); },
-           28, 12, paint);
+    it.add(
+        [&](float u, float v) { return whole(u, v * std::lerp(0.36f, 0.8f, eased(0.12f, 0.26f, std::abs(u - 0.5f)))); },
+        28, 12, paint);
     struct Strand {
         float around, tip, sweep, width;
     };
-    for (auto [around, tip, sweep, width] : {Strand{-47, 97, -7, 0.046f}, {47, 97, 7, 0.046f}, {-26, 86, -7, 0.052f},
-                                            {28, 85, 8, 0.052f}, {12, 88, 2, 0.04f}, {-5, 93, -3, 0.048f}})
+    for (auto [around, tip, sweep, width] : {Strand{-50, 100, -8, 0.044f},
+                                             {50, 100, 9, 0.044f},
+                                             {-30, 86, -13, 0.056f},
+                                             {29, 84, 15, 0.058f},
+                                             {-12, 89, -5, 0.05f},
+                                             {5, 94, 5, 0.052f}})
         addLock(it, paint,
-                {scalp(around * 0.6f, 6, 0.008f, 0), scalp(around * 0.85f, 30, width * 0.7f), scalp(around, 54, width, 0.012f),
-                 scalp(around + sweep * 0.4f, tip - 16, width * 0.86f, 0.008f), scalp(around + sweep, tip, 0, -0.002f)});
+                {scalp(around * 0.6f, 6, 0.008f, -0.012f), scalp(around * 0.85f, 30, width * 0.7f),
+                 scalp(around, 54, width, 0.012f), scalp(around + sweep * 0.25f, tip - 13, width * 0.84f, 0.008f),
+                 scalp(around + sweep, tip, 0, -0.002f)});
 }
 
 /// The two locks that frame her face.
 void addSideLocks(Sculpture& it, const Paint& paint, float length) {
     for (float side : {-1.0f, 1.0f})
         addLock(it, paint,
-                {scalp(side * 60, 12, 0.01f, 0), scalp(side * 66, 48, 0.048f, 0.012f), scalp(side * 70, 86, 0.05f, 0.012f),
-                 hanging(side * 68, 0.232f, 1.25f, 0.036f), hanging(side * 56, 0.19f, 1.25f - length, 0)},
+                {scalp(side * 60, 12, 0.01f, -0.012f), scalp(side * 66, 48, 0.048f, 0.012f),
+                 scalp(side * 70, 86, 0.05f, 0.012f), hanging(side * 68, 0.232f, 1.25f, 0.036f),
+                 hanging(side * 56, 0.19f, 1.25f - length, 0)},
                 0.5f);
 }
 
@@ -61,12 +69,23 @@ void tails(Sculpture& it) {
     addCrown(it, paint);
     addSideLocks(it, paint, 0.11f);
     for (float around = 100; around <= 260; around += 32)
-        addLock(it, paint, {scalp(around, 6, 0.008f, 0), scalp(around, 45, 0.058f), scalp(around, 85, 0.074f),
-                            scalp(around, 122, 0.058f), hanging(around, 0.135f, 1.13f, 0)}, 0.25f);
-    const std::vector<Vector4> locks[] = {
-        {{0.19f, 1.47f, 0.05f, 0.02f}, {0.29f, 1.48f, 0.06f, 0.052f}, {0.355f, 1.35f, 0.07f, 0.08f}, {0.345f, 1.17f, 0.07f, 0.072f}, {0.32f, 1.02f, 0.06f, 0.044f}, {0.37f, 0.88f, 0.05f, 0}},
-        {{0.2f, 1.47f, 0.04f, 0.02f}, {0.31f, 1.5f, 0.04f, 0.036f}, {0.395f, 1.38f, 0.03f, 0.05f}, {0.405f, 1.21f, 0.03f, 0.04f}, {0.45f, 1.07f, 0.03f, 0}},
-        {{0.2f, 1.46f, 0.05f, 0.02f}, {0.28f, 1.43f, 0.03f, 0.036f}, {0.31f, 1.28f, 0.02f, 0.046f}, {0.295f, 1.12f, 0.03f, 0.036f}, {0.255f, 0.99f, 0.05f, 0}}};
+        addLock(it, paint,
+                {scalp(around, 6, 0.008f, -0.012f), scalp(around, 45, 0.058f), scalp(around, 85, 0.074f),
+                 scalp(around, 122, 0.058f), hanging(around, 0.135f, 1.13f, 0)},
+                0.25f);
+    const std::vector<Vector4> locks[] = {{{0.19f, 1.46f, 0.05f, 0.018f},
+                                           {0.275f, 1.475f, 0.06f, 0.036f},
+                                           {0.335f, 1.37f, 0.07f, 0.064f},
+                                           {0.335f, 1.21f, 0.07f, 0.068f},
+                                           {0.305f, 1.07f, 0.06f, 0.048f},
+                                           {0.315f, 0.97f, 0.05f, 0.024f},
+                                           {0.365f, 0.92f, 0.05f, 0}},
+                                          {{0.2f, 1.47f, 0.04f, 0.015f},
+                                           {0.295f, 1.485f, 0.035f, 0.024f},
+                                           {0.36f, 1.38f, 0.025f, 0.038f},
+                                           {0.368f, 1.23f, 0.02f, 0.036f},
+                                           {0.372f, 1.13f, 0.025f, 0.022f},
+                                           {0.415f, 1.07f, 0.03f, 0}}};
     for (float side : {-1.0f, 1.0f}) {
         it.hold = between(head, 1.5f, onSide(tailL, side), 1.3f);
         for (const std::vector<Vector4>& lock : locks) it.add(onSide(tube(through(lock), 0.95f), side), 10, 18, paint);
@@ -77,15 +96,17 @@ void tails(Sculpture& it) {
 }
 
 void longHair(Sculpture& it) {
-    const Paint paint = dyed(rgb(0x8a6bc4), rgb(0xcdb8f2), rgb(0xc99be0), 0.8f);
+    const Paint paint = dyed(rgb(0xa384dc), rgb(0xdfcffa), rgb(0xe0b2ec), 0.8f);
     addCrown(it, paint);
     addSideLocks(it, paint, 0.24f);
     it.hold = between(head, 1.25f, chest, 0.95f);
     for (int i = 0; i < 9; ++i) {
         const float around = 92 + i * 22.0f, behind = 180 + (around - 180) * 0.74f;
-        addLock(it, paint, {scalp(around, 6, 0.008f, 0), scalp(around, 45, 0.05f), scalp(around, 90, 0.066f, 0.012f),
-                            hanging((around + behind) / 2, 0.228f, 1.15f, 0.066f), hanging(behind, 0.235f, 0.96f, 0.06f),
-                            hanging(behind, 0.275f, 0.8f + i % 2 * 0.03f, 0)}, 0.45f);
+        addLock(it, paint,
+                {scalp(around, 6, 0.008f, -0.012f), scalp(around, 45, 0.05f), scalp(around, 90, 0.066f, 0.012f),
+                 hanging((around + behind) / 2, 0.228f, 1.15f, 0.066f), hanging(behind, 0.235f, 0.96f, 0.06f),
+                 hanging(behind, 0.275f, 0.8f + i % 2 * 0.03f, 0)},
+                0.45f);
     }
 }
 
@@ -94,9 +115,11 @@ void bob(Sculpture& it) {
     addCrown(it, paint);
     addSideLocks(it, paint, 0.1f);
     for (float around = 88; around <= 272; around += 23)
-        addLock(it, paint, {scalp(around, 6, 0.008f, 0), scalp(around, 42, 0.05f), scalp(around, 80, 0.066f, 0.016f),
-                            hanging(around, 0.256f, 1.26f, 0.068f), hanging(around, 0.228f, 1.165f, 0.054f),
-                            hanging(around, 0.16f, 1.125f, 0)}, 0.45f);
+        addLock(it, paint,
+                {scalp(around, 6, 0.008f, -0.012f), scalp(around, 42, 0.05f), scalp(around, 80, 0.066f, 0.016f),
+                 hanging(around, 0.256f, 1.26f, 0.068f), hanging(around, 0.228f, 1.165f, 0.054f),
+                 hanging(around, 0.16f, 1.125f, 0)},
+                0.45f);
     it.addFlower({scalp(-48, 62, 0, 0.036f), glm::normalize(Vector3(scalp(-48, 62, 0)) - middle)}, 0.042f, white, gold);
 }
 

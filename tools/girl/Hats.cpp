@@ -11,7 +11,8 @@ void bow(Sculpture& it) {
 void straw(Sculpture& it) {
     const Color32 wheat = rgb(0xf7dc9c), ribbon = rgb(0xf5788f);
     auto worn = [](const Form& form) { return placed(form, {0, 1.5f, 0.035f}, {16, 0, 5}); };
-    const Form dome = turned({{0, 0.232f, 0.228f, 0}, {0.08f, 0.215f, 0.21f, 0}, {0.145f, 0.15f, 0.15f, 0}, {0.17f, 0, 0, 0}});
+    const Form dome =
+        turned({{0, 0.232f, 0.228f, 0}, {0.08f, 0.215f, 0.21f, 0}, {0.145f, 0.15f, 0.15f, 0}, {0.17f, 0, 0, 0}});
     it.hold = by(head);
     it.add(worn(dome), 28, 8, wheat);
     it.add(worn(ball(Vector3(0), {0.41f, 0.014f, 0.39f})), 36, 8, wheat);
@@ -35,8 +36,11 @@ void crown(Sculpture& it) {
     const Form outside = worn(band(cone, 0.0f, points));
     it.hold = by(head);
     it.add(outside, 24, 2, gold);
-    it.add([&](float u, float v) { return Spot{outside(u, v).position - outside(u, v).normal * 0.007f, -outside(u, v).normal}; },
-           24, 2, rgb(0xf0b040));
+    it.add(
+        [&](float u, float v) {
+            return Spot{outside(u, v).position - outside(u, v).normal * 0.007f, -outside(u, v).normal};
+        },
+        24, 2, rgb(0xf0b040));
     it.add(piping(worn(cone), 0.16f, 0.009f), 24, 4, white);
     for (int i = 0; i < 6; ++i) {
         it.addBall(outside(i / 6.0f, 1).position, 0.013f, white);

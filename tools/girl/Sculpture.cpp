@@ -37,22 +37,29 @@ void Sculpture::addBow(Vector3 center, float size, Color32 color, Vector3 degree
         for (Vector4& point : points) point *= size;
         return tube(through(points), thickness, {0, 0, 10});
     };
-    const Form loop = ribbon(
-        {{0, 0, 0, 0.1f}, {0.4f, 0.06f, 0, 0.32f}, {0.78f, 0.13f, 0.04f, 0.44f}, {0.98f, 0.16f, 0.06f, 0.3f}, {1.04f, 0.17f, 0.06f, 0}},
-        0.45f);
-    const Form end = ribbon({{0, 0, 0, 0.08f}, {0.26f, -0.45f, 0, 0.17f}, {0.44f, -0.85f, 0, 0.2f}, {0.56f, -1.02f, 0, 0}}, 0.35f);
+    const Form loop = ribbon({{0, 0, 0, 0.1f},
+                              {0.4f, 0.06f, 0, 0.32f},
+                              {0.78f, 0.13f, 0.04f, 0.44f},
+                              {0.98f, 0.16f, 0.06f, 0.3f},
+                              {1.04f, 0.17f, 0.06f, 0}},
+                             0.45f);
+    const Form end =
+        ribbon({{0, 0, 0, 0.08f}, {0.26f, -0.45f, 0, 0.17f}, {0.44f, -0.85f, 0, 0.2f}, {0.56f, -1.02f, 0, 0}}, 0.35f);
     for (float side : {-1.0f, 1.0f}) {
         add(placed(onSide(loop, side), center, degrees), 8, 8, color);
         add(placed(onSide(end, side), center, degrees), 6, 6, color);
     }
-    add(placed(ball({0, 0, -0.08f * size}, Vector3(0.22f * size)), center, degrees), 8, 5, mixed(color, rgb(0x802040), 0.12f));
+    add(placed(ball({0, 0, -0.08f * size}, Vector3(0.22f * size)), center, degrees), 8, 5,
+        mixed(color, rgb(0x802040), 0.12f));
 }
 
 void Sculpture::addFlower(const Spot& spot, float size, Color32 petals, Color32 heart) {
-    const Vector3 right = glm::normalize(glm::cross(spot.normal, Vector3(0, 1, 0))), up = glm::cross(right, spot.normal);
+    const Vector3 right = glm::normalize(glm::cross(spot.normal, Vector3(0, 1, 0))),
+                  up = glm::cross(right, spot.normal);
     auto disc = [&](float radius, float waves, float lift) {
         return [=](float u, float v) {
-            const float angle = u * 6.2831853f, reach = radius * v * (1 - waves + waves * std::abs(std::cos(angle * 2.5f)));
+            const float angle = u * 6.2831853f,
+                        reach = radius * v * (1 - waves + waves * std::abs(std::cos(angle * 2.5f)));
             return Spot{spot.position + (right * std::sin(angle) + up * std::cos(angle)) * reach + spot.normal * lift,
                         spot.normal};
         };

@@ -8,9 +8,13 @@ class Shoe {
 public:
     Shoe(Sculpture& it, float side) : it_(it), side_(side) { it.hold = by(onSide(legL, side)); }
 
-    void add(const Form& form, int around, int along, Color32 color) { it_.add(onSide(form, side_), around, along, color); }
+    void add(const Form& form, int around, int along, Color32 color) {
+        it_.add(onSide(form, side_), around, along, color);
+    }
     void addFoot(Color32 upper, Color32 sole) {
-        const Form foot = turned({{0, 0.044f, 0.078f, -0.03f}, {0.03f, 0.046f, 0.078f, -0.03f}, {0.06f, 0.04f, 0.056f, -0.014f},
+        const Form foot = turned({{0, 0.044f, 0.078f, -0.03f},
+                                  {0.03f, 0.046f, 0.078f, -0.03f},
+                                  {0.06f, 0.04f, 0.056f, -0.014f},
                                   {0.088f, 0.03f, 0.032f, 0.004f}});
         const Form worn = placed(foot, {0.056f, 0, 0}, {0, -8, 0});
         add(worn, 16, 6, upper);

@@ -51,11 +51,12 @@ tinygltf::Model parse(const Bytes& bytes) {
     checkDescription(view(bytes), isBinary);
     tinygltf::TinyGLTF library;
     // A model must not reach for the device's files.
-    library.SetFsCallbacks({[](const std::string&, void*) { return false; },
-                            [](const std::string& path, void*) { return path; },
-                            [](std::vector<unsigned char>*, std::string*, const std::string&, void*) { return false; }});
+    library.SetFsCallbacks(
+        {[](const std::string&, void*) { return false; }, [](const std::string& path, void*) { return path; },
+         [](std::vector<unsigned char>*, std::string*, const std::string&, void*) { return false; }});
     library.SetImageLoader(
-        [](tinygltf::Image* image, int, std::string*, std::string*, int, int, const unsigned char* file, int size, void*) {
+        [](tinygltf::Image* image, int, std::string*, std::string*, int, int, const unsigned char* file, int size,
+           void*) {
             if (image->bufferView < 0) image->image.assign(file, file + size);  // the others aren't checked yet
             return true;
         },
@@ -157,10 +158,12 @@ private:
         for (Vector4 position : numbers_.vectors(streams.at("POSITION"))) list.add({position * mirror});
         const std::size_t count = list.vertices.size();
         for (std::size_t i = 0; Vector4 uv : stream(streams, "TEXCOORD_0", count)) list.vertices[i++].uv = fromTop(uv);
-        for (std::size_t i = 0; Vector4 light : stream(streams, "COLOR_0", count)) list.vertices[i++].color = asSeen(light);
+        for (std::size_t i = 0; Vector4 light : stream(streams, "COLOR_0", count))
+            list.vertices[i++].color = asSeen(light);
         for (Vector4 uv : stream(streams, "TEXCOORD_1", count)) list.secondUvs.push_back(fromTop(uv));
         for (Vector4 normal : stream(streams, "NORMAL", count)) list.normals.emplace_back(normal * mirror);
-        for (Vector4 tangent : stream(streams, "TANGENT", count)) list.tangents.push_back(tangent * Vector4(1, 1, -1, -1));
+        for (Vector4 tangent : stream(streams, "TANGENT", count))
+            list.tangents.push_back(tangent * Vector4(1, 1, -1, -1));
         list.indices = cornersOf(primitive, count);
         if (list.normals.empty()) smoothNormals(list);
         return list;
@@ -171,7 +174,8 @@ private:
         std::iota(corners.begin(), corners.end(), 0);
         if (primitive.indices >= 0)
             for (float index : numbers_.read(primitive.indices, 1)) {
-                if (index < 0 || index >= float(vertexCount)) throw FormatError("a triangle has a corner that its mesh lacks");
+                if (index < 0 || index >= float(vertexCount))
+                    throw FormatError("a triangle has a corner that its mesh lacks");
                 corners.push_back(static_cast<std::uint32_t>(index));
             }
         corners.resize(corners.size() / 3 * 3);
@@ -243,7 +247,8 @@ private:
         if (skin.inverseBindMatrices < 0) return;
         const std::vector<float> numbers = numbers_.read(skin.inverseBindMatrices, 16);
         if (numbers.size() < node.bones.size() * 16) throw FormatError("a bone has no bind pose");
-        for (std::size_t i = 0; i < node.bones.size(); ++i) node.bindPoses[i] = mirrored(glm::make_mat4(&numbers[i * 16]));
+        for (std::size_t i = 0; i < node.bones.size(); ++i)
+            node.bindPoses[i] = mirrored(glm::make_mat4(&numbers[i * 16]));
     }
 
     void addClip(const tinygltf::Animation& animation) {

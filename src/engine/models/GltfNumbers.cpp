@@ -16,13 +16,20 @@ float numberAt(const unsigned char* bytes, bool normalized) {
 
 float numberAt(const unsigned char* bytes, int type, bool normalized) {
     switch (type) {
-        case TINYGLTF_COMPONENT_TYPE_BYTE: return numberAt<std::int8_t>(bytes, normalized);
-        case TINYGLTF_COMPONENT_TYPE_UNSIGNED_BYTE: return numberAt<std::uint8_t>(bytes, normalized);
-        case TINYGLTF_COMPONENT_TYPE_SHORT: return numberAt<std::int16_t>(bytes, normalized);
-        case TINYGLTF_COMPONENT_TYPE_UNSIGNED_SHORT: return numberAt<std::uint16_t>(bytes, normalized);
-        case TINYGLTF_COMPONENT_TYPE_UNSIGNED_INT: return numberAt<std::uint32_t>(bytes, normalized);
-        case TINYGLTF_COMPONENT_TYPE_FLOAT: return numberAt<float>(bytes, false);
-        default: return NAN;
+        case TINYGLTF_COMPONENT_TYPE_BYTE:
+            return numberAt<std::int8_t>(bytes, normalized);
+        case TINYGLTF_COMPONENT_TYPE_UNSIGNED_BYTE:
+            return numberAt<std::uint8_t>(bytes, normalized);
+        case TINYGLTF_COMPONENT_TYPE_SHORT:
+            return numberAt<std::int16_t>(bytes, normalized);
+        case TINYGLTF_COMPONENT_TYPE_UNSIGNED_SHORT:
+            return numberAt<std::uint16_t>(bytes, normalized);
+        case TINYGLTF_COMPONENT_TYPE_UNSIGNED_INT:
+            return numberAt<std::uint32_t>(bytes, normalized);
+        case TINYGLTF_COMPONENT_TYPE_FLOAT:
+            return numberAt<float>(bytes, false);
+        default:
+            return NAN;
     }
 }
 
@@ -65,14 +72,16 @@ std::vector<float> GltfNumbers::read(int accessor, int width) {
             : unpack({list.bufferView, list.byteOffset, list.componentType, list.normalized}, list.count, width);
     if (!list.sparse.isSparse) return numbers;
 
-    const auto &where = list.sparse.indices;
-    const auto &what = list.sparse.values;
+    const auto& where = list.sparse.indices;
+    const auto& what = list.sparse.values;
     const std::size_t count = std::min<std::size_t>(list.sparse.count, list.count);
-    std::vector<float> places = unpack({where.bufferView, std::size_t(where.byteOffset), where.componentType}, count, 1);
+    std::vector<float> places =
+        unpack({where.bufferView, std::size_t(where.byteOffset), where.componentType}, count, 1);
     std::vector<float> values =
         unpack({what.bufferView, std::size_t(what.byteOffset), list.componentType, list.normalized}, count, width);
     for (std::size_t i = 0; i < count; ++i) {
-        if (places[i] < 0 || places[i] >= float(list.count)) throw FormatError("the model changes an entry that it lacks");
+        if (places[i] < 0 || places[i] >= float(list.count))
+            throw FormatError("the model changes an entry that it lacks");
         std::copy_n(&values[i * width], width, &numbers[std::size_t(places[i]) * width]);
     }
     return numbers;
@@ -82,7 +91,8 @@ std::vector<Vector4> GltfNumbers::vectors(int accessor) {
     const int width = std::min(widthOf(accessor), 4);
     std::vector<float> numbers = read(accessor, width);
     std::vector<Vector4> vectors(numbers.size() / width, Vector4(0, 0, 0, 1));
-    for (std::size_t i = 0; i < vectors.size(); ++i) std::memcpy(&vectors[i], &numbers[i * width], width * sizeof(float));
+    for (std::size_t i = 0; i < vectors.size(); ++i)
+        std::memcpy(&vectors[i], &numbers[i * width], width * sizeof(float));
     return vectors;
 }
 

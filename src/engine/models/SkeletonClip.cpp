@@ -14,7 +14,8 @@ void lead(Transform& bone, const BoneChannel& channel, Vector4 value, float weig
     switch (channel.moves) {
         case BoneChannel::Moves::position:
             return bone.setLocalPosition(glm::mix(bone.localPosition(), Vector3(value), weight));
-        case BoneChannel::Moves::scale: return bone.setLocalScale(glm::mix(bone.localScale(), Vector3(value), weight));
+        case BoneChannel::Moves::scale:
+            return bone.setLocalScale(glm::mix(bone.localScale(), Vector3(value), weight));
         case BoneChannel::Moves::rotation:
             return bone.setLocalRotation(weight < 1 ? glm::slerp(bone.localRotation(), asRotation(value), weight)
                                                     : asRotation(value));

@@ -50,8 +50,10 @@ const Mesh& SkinnedMeshRenderer::posed() {
 }
 
 void SkinnedMeshRenderer::bake(Mesh& into) {
-    if (sharedMesh) into.copyGeometry(posed());
-    else if (into.vertexCount() > 0) into.setGeometry({});
+    if (sharedMesh)
+        into.copyGeometry(posed());
+    else if (into.vertexCount() > 0)
+        into.setGeometry({});
 }
 
 std::vector<Renderer::Part> SkinnedMeshRenderer::parts(const Camera&) {

@@ -56,7 +56,7 @@ public:
     Ref<SkinnedMeshData> meshData;
     std::string headBone, leftHandBone, rightHandBone, xiongBone, weaponBone, weaponBone2, leftFoot, rightFoot;
 
-    Ref<Transform> LightTransform;  // the light shines along its forward axis
+    Ref<Transform> LightTransform;                              // the light shines along its forward axis
     float eulerAngleX = 50, eulerAngleY = 45, eulerAngleZ = 0;  // of the light that throws the shadow
     Ref<DorvoRoleShadow> m_DorvoRoleShadow;
     Ref<Component> lip;  // an `ILipPlayer`

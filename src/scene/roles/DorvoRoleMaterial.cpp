@@ -90,8 +90,10 @@ void DorvoRoleMaterial::playBright() {
 }
 
 void DorvoRoleMaterial::setUseDiffuseIndex(std::int32_t index) {
-    if (diffuseTexs.empty()) useDiffuseTexIndex_ = 0;
-    else if (index >= 0 && index < getDiffuseTexNum()) useDiffuseTexIndex_ = index;
+    if (diffuseTexs.empty())
+        useDiffuseTexIndex_ = 0;
+    else if (index >= 0 && index < getDiffuseTexNum())
+        useDiffuseTexIndex_ = index;
     resetEffect(false);
 }
 

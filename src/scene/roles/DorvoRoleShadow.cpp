@@ -56,8 +56,10 @@ void DorvoRoleShadow::makePlane() {
 
 void DorvoRoleShadow::makeTarget() {
     constexpr auto format = RenderTexture::Format::depth;
-    if (flag2) m_texShadowMap = dorvo::create<RenderTexture>(shadowSize, shadowSize, 24, format);
-    else m_texShadowMap = borrowed_ = RenderTexture::temporary(shadowSize, shadowSize, 24, format);
+    if (flag2)
+        m_texShadowMap = dorvo::create<RenderTexture>(shadowSize, shadowSize, 24, format);
+    else
+        m_texShadowMap = borrowed_ = RenderTexture::temporary(shadowSize, shadowSize, 24, format);
     m_texShadowMap->setName("rt");
     if (m_Camera) m_Camera->setTarget(m_texShadowMap);
 }

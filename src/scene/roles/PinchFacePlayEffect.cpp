@@ -24,8 +24,10 @@ void PinchFacePlayEffect::show(const Ref<Texture2D>& mask, Vector4 channels) {
 void PinchFacePlayEffect::onUpdate() {
     if (PlayTime <= 0 || !MergerMat) return;
     maskChannel_.w = PlayTime = std::max(PlayTime - static_cast<float>(Clock::delta()), 0.0f);
-    if (PlayTime > 0) MergerMat->set("_MaskChannel", maskChannel_);
-    else show(nullptr, Vector4(0));
+    if (PlayTime > 0)
+        MergerMat->set("_MaskChannel", maskChannel_);
+    else
+        show(nullptr, Vector4(0));
 }
 
 void PinchFacePlayEffect::describe(ClassOf<PinchFacePlayEffect>& it) {

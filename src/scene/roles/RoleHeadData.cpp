@@ -53,8 +53,9 @@ void RoleHeadData::GetBonePaths(const std::string& region) {
     for (const std::string& path : part->bonePathsInAll) bonePaths.push_back(text::replace(path, bonePath_prefix, ""));
 }
 
-void RoleHeadData::SaveBoneTransData(const std::string& folder, const SceneObject& head, const std::vector<float>& sliders,
-                                     const std::vector<std::int32_t>& makeUpItems, const std::vector<Vector4>& colors) {
+void RoleHeadData::SaveBoneTransData(const std::string& folder, const SceneObject& head,
+                                     const std::vector<float>& sliders, const std::vector<std::int32_t>& makeUpItems,
+                                     const std::vector<Vector4>& colors) {
     bonePaths.clear();
     for (const char* region : {"chunchi", "lianxing", "meimu", "shanting"}) GetBonePaths(region);
     Ref<HeadInfoList> face = create<HeadInfoList>();

@@ -26,8 +26,9 @@ public:
     /// Passes over bones that aren't there. Without the file nothing changes.
     static void LoadBoneTransData(const std::string& folder, const std::string& name, const SceneObject& head);
 
-    using OnSettings = std::function<void(const std::vector<float>& sliders, const std::vector<std::int32_t>& makeUpItems,
-                                          const std::vector<Vector4>& colors)>;
+    using OnSettings =
+        std::function<void(const std::vector<float>& sliders, const std::vector<std::int32_t>& makeUpItems,
+                           const std::vector<Vector4>& colors)>;
     /// Without the file all three are empty.
     static void LoadSettingsData(const std::string& folder, const std::string& name, const OnSettings& onSettings);
 

@@ -43,7 +43,8 @@ public:
         for (std::size_t i = 0; i < part.mesh->subMeshes().size(); ++i) {
             const SubMesh& from = part.mesh->subMeshes()[i];
             SubMesh& into = subMeshFor(part.materials[i], base);
-            for (std::uint32_t index : from.indices) into.indices.push_back(base - into.baseVertex + from.baseVertex + index);
+            for (std::uint32_t index : from.indices)
+                into.indices.push_back(base - into.baseVertex + from.baseVertex + index);
         }
     }
 
@@ -72,8 +73,10 @@ private:
         }
         for (BoneWeight weight : part.mesh->skin().weights) {
             for (int n = 0; n < 4; ++n) {
-                if (weight.bones[n] < bones.size()) weight.bones[n] = bones[weight.bones[n]];
-                else weight.weights[n] = 0;
+                if (weight.bones[n] < bones.size())
+                    weight.bones[n] = bones[weight.bones[n]];
+                else
+                    weight.weights[n] = 0;
             }
             skin_.weights.push_back(weight);
         }
@@ -125,7 +128,8 @@ Merged mergeInTurn(const Parts& parts) {
 /// Puts renderers and bone groups below a character's root, and notes them in its manifest.
 class Dressing {
 public:
-    explicit Dressing(SceneObject& target) : manifest(getOrAdd<SkinnedMeshManifest>(target)), root_(&target.transform()) {}
+    explicit Dressing(SceneObject& target)
+        : manifest(getOrAdd<SkinnedMeshManifest>(target)), root_(&target.transform()) {}
 
     void wearAsOne(const Merged& merged, const Parts& parts) {
         keepRenderers({"CombinedMesh"});
@@ -220,7 +224,8 @@ bool SkinnedMeshCombiner::Combine(const Ref<SceneObject>& target, const Parts& p
     if (!target) throw ArgumentError("the target is missing");
     if (parts.empty()) return false;
     if (mode < Mode::SingleRenderer || mode > Mode::SingleRendererEngineImpl)
-        throw ArgumentError("Mode is not supported: " + (mode == Mode::Invalid ? "Invalid" : std::to_string(int(mode))));
+        throw ArgumentError("Mode is not supported: " +
+                            (mode == Mode::Invalid ? "Invalid" : std::to_string(int(mode))));
     std::ranges::for_each(parts, check);
 
     std::optional<Merged> merged;
@@ -234,11 +239,12 @@ bool SkinnedMeshCombiner::Combine(const Ref<SceneObject>& target, const Parts& p
 
 void SkinnedMeshCombiner::describe(ClassOf<SkinnedMeshCombiner>& it) {
     // Scripts get the manifest, or nil.
-    it.function("Combine", +[](Ref<SceneObject> target, Parts parts, std::optional<Mode> mode) {
-        Ref<SkinnedMeshManifest> manifest;
-        Combine(target, parts, mode.value_or(Mode::SingleRenderer), manifest);
-        return manifest;
-    });
+    it.function(
+        "Combine", +[](Ref<SceneObject> target, Parts parts, std::optional<Mode> mode) {
+            Ref<SkinnedMeshManifest> manifest;
+            Combine(target, parts, mode.value_or(Mode::SingleRenderer), manifest);
+            return manifest;
+        });
 }
 DORVO_CLASS(SkinnedMeshCombiner);
 

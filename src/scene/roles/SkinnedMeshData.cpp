@@ -30,9 +30,10 @@ DORVO_CLASS(BoneGroupInfo);
 void SkinnedMeshData::describe(ClassOf<SkinnedMeshData>& it) {
     it.extends<Asset>();
     it.constructor<>();
-    it.operation("CloneWithMeshMapping", +[](SkinnedMeshData& self, Mesh& other, std::optional<Ref<Mesh>> source) {
-        return self.CloneWithMeshMapping(other, source.value_or(nullptr));
-    });
+    it.operation(
+        "CloneWithMeshMapping", +[](SkinnedMeshData& self, Mesh& other, std::optional<Ref<Mesh>> source) {
+            return self.CloneWithMeshMapping(other, source.value_or(nullptr));
+        });
     it.field("bonePaths", &SkinnedMeshData::bonePaths);
     it.field("materials", &SkinnedMeshData::materials);
     it.field("mesh", &SkinnedMeshData::mesh);

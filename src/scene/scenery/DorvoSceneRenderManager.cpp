@@ -12,15 +12,19 @@ namespace dorvo {
 namespace {
 
 /// In the order of the kinds.
-constexpr const char* familyNames[] = {
-    "dorvo/DorvoSceneNormalShaderFirst", "dorvo/DorvoSceneNormalShader", "dorvo/DorvoSceneNormalShaderAlphaBlend",
-    "dorvo/DorvoSceneShaderFirst",       "dorvo/DorvoSceneShader",       "dorvo/DorvoSceneShaderAlphaBlend",
-    "dorvo/DorvoRoleShader"};
+constexpr const char* familyNames[] = {"dorvo/DorvoSceneNormalShaderFirst",
+                                       "dorvo/DorvoSceneNormalShader",
+                                       "dorvo/DorvoSceneNormalShaderAlphaBlend",
+                                       "dorvo/DorvoSceneShaderFirst",
+                                       "dorvo/DorvoSceneShader",
+                                       "dorvo/DorvoSceneShaderAlphaBlend",
+                                       "dorvo/DorvoRoleShader"};
 constexpr float lightmapLerpFunction = 2;
 
 }  // namespace
 
-DorvoSceneRenderManager::DorvoSceneRenderManager(const Ref<SceneAssets>& root, const Ref<TemplateLightmapData>& lightmaps)
+DorvoSceneRenderManager::DorvoSceneRenderManager(const Ref<SceneAssets>& root,
+                                                 const Ref<TemplateLightmapData>& lightmaps)
     : m_SceneAssets(root),
       m_TemplateLightmapData(lightmaps),
       m_meshRenders(root->sceneObject().getBelow<MeshRenderer>(true)),

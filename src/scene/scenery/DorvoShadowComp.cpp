@@ -19,7 +19,8 @@ void DorvoShadowComp::onStart() {
 }
 
 void DorvoShadowComp::onUpdate() {
-    if (ToolUtils::isPC() && GameMain::Instance() && GameMain::Instance()->stage.bRealTimeShadowCamera) resetShadowParam();
+    if (ToolUtils::isPC() && GameMain::Instance() && GameMain::Instance()->stage.bRealTimeShadowCamera)
+        resetShadowParam();
 }
 
 bool DorvoShadowComp::capture() {
@@ -33,8 +34,8 @@ bool DorvoShadowComp::capture() {
 void DorvoShadowComp::resetShader() {
     if (!capture() || !RenderLevel::isChosen()) return;
     if (firstShader_.find(shadowsOnly) == std::string::npos)
-        return RenderLevel::setShader(*material, isAlphaBlend ? "dorvo/DorvoSceneShadowShaderAlphaBlend"
-                                                              : "dorvo/DorvoSceneShadowShader");
+        return RenderLevel::setShader(
+            *material, isAlphaBlend ? "dorvo/DorvoSceneShadowShaderAlphaBlend" : "dorvo/DorvoSceneShadowShader");
     RenderLevel::setShader(*material, shadowsOnly);
     sceneObject().setActive(!RenderLevel::isLow());
 }

@@ -61,7 +61,8 @@ void SceneAssets::setFuncLerpValue(float start, float end, float seconds) {
 
 void SceneAssets::fade() {
     faded_ += static_cast<float>(Clock::delta());
-    if (faded_ <= fadeSeconds_) return manager().setFuncLerpValue(std::lerp(fadeStart_, fadeEnd_, faded_ / fadeSeconds_));
+    if (faded_ <= fadeSeconds_)
+        return manager().setFuncLerpValue(std::lerp(fadeStart_, fadeEnd_, faded_ / fadeSeconds_));
     faded_ = std::exchange(fadeSeconds_, 0.0f);
     manager().resetNormalMap();
 }

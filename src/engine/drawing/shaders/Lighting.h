@@ -9,7 +9,8 @@ namespace dorvo::lighting {
 
 /// A family of shaders comes in three levels, which the endings of their names tell apart.
 enum class Level { low, medium, high };
-inline constexpr std::pair<Level, const char*> levels[] = {{Level::high, ""}, {Level::medium, "_m"}, {Level::low, "_l"}};
+inline constexpr std::pair<Level, const char*> levels[] = {
+    {Level::high, ""}, {Level::medium, "_m"}, {Level::low, "_l"}};
 
 inline constexpr int solidQueue = 2000, seeThroughQueue = 3000;
 

@@ -69,8 +69,8 @@ Coloring shaded(const Material& material) {
         const float* facing = pixels.values[towardLight];
         for (int i = 0; i < pixels.count; ++i) {
             const Color32 light = ramp[int(saturated(facing[i] * 0.5f + 0.5f) * steps)], own = pixels.colors[i];
-            pixels.colors[i] = {(own.r * light.r + 255) >> 8, (own.g * light.g + 255) >> 8, (own.b * light.b + 255) >> 8,
-                                own.a};
+            pixels.colors[i] = {(own.r * light.r + 255) >> 8, (own.g * light.g + 255) >> 8,
+                                (own.b * light.b + 255) >> 8, own.a};
         }
     };
 }
@@ -84,7 +84,8 @@ Coloring glossed(const Material& material) {
         ball.read(pixels.values[ballU], pixels.values[ballV], pixels.count, mirror.data());
         for (int i = 0; i < pixels.count; ++i) {
             const float glint = std::pow(saturated(pixels.values[towardGlint][i]), 32.0f) * 0.5f;
-            setRgb(pixels.colors[i], rgb(pixels.colors[i]) + (rgb(mirror[i]) * mirrors + glint) * (amounts[i].r / 255.0f));
+            setRgb(pixels.colors[i],
+                   rgb(pixels.colors[i]) + (rgb(mirror[i]) * mirrors + glint) * (amounts[i].r / 255.0f));
         }
     };
 }
@@ -106,12 +107,15 @@ Coloring dissolved(const Material& material) {
     constexpr float seam = 0.08f;
     const float gone = dissolvedOf(material);
     if (gone == 0) return {};
-    return [noise = Sampler(material.texture("_FuncTex").get()), level = gone * (1 + seam) - seam](const PixelBatch& pixels) {
+    return [noise = Sampler(material.texture("_FuncTex").get()),
+            level = gone * (1 + seam) - seam](const PixelBatch& pixels) {
         const Texels spots = texelsOf(noise, pixels);
         for (int i = 0; i < pixels.count; ++i) {
             const float left = (spots[i].r / 255.0f - level) / seam;
-            if (left <= 1e-3f) pixels.colors[i].a = 0;
-            else if (left < 1) setRgb(pixels.colors[i], glm::mix(Vector3(1, 1, 0.9f), Vector3(1, 0.7f, 0.35f), left));
+            if (left <= 1e-3f)
+                pixels.colors[i].a = 0;
+            else if (left < 1)
+                setRgb(pixels.colors[i], glm::mix(Vector3(1, 1, 0.9f), Vector3(1, 0.7f, 0.35f), left));
         }
     };
 }
@@ -125,16 +129,17 @@ Coloring inTurn(std::vector<Coloring> steps) {
 }
 
 void lightVertices(const DrawItem& item, Shading& shading) {
-    shading.vertexStep = [normals = Normals(item), light = lightOf(*item.material),
-                          shade = shadeOf(*item.material)](std::size_t index, Vertex& vertex, float*) {
-        setRgb(vertex.color, rgb(vertex.color) * glm::mix(shade, Vector3(1), brightness(glm::dot(normals[index], light))));
+    shading.vertexStep = [normals = Normals(item), light = lightOf(*item.material), shade = shadeOf(*item.material)](
+                             std::size_t index, Vertex& vertex, float*) {
+        setRgb(vertex.color,
+               rgb(vertex.color) * glm::mix(shade, Vector3(1), brightness(glm::dot(normals[index], light))));
     };
 }
 
 void lightPixels(const DrawItem& item, Shading& shading, bool withGloss) {
     shading.valueCount = withGloss ? ownValues : 1;
-    shading.vertexStep = [&item, withGloss, normals = Normals(item),
-                          light = lightOf(*item.material)](std::size_t index, Vertex& vertex, float* values) {
+    shading.vertexStep = [&item, withGloss, normals = Normals(item), light = lightOf(*item.material)](
+                             std::size_t index, Vertex& vertex, float* values) {
         const Vector3 normal = normals[index];
         values[towardLight] = glm::dot(normal, light);
         if (!withGloss) return;
@@ -180,8 +185,9 @@ void edge(const DrawItem& item, Shading& shading) {
 
 Ref<Shader> roleShader(const std::string& name, Level level, bool seeThrough) {
     const Shader::Blend blend = seeThrough ? Shader::Blend::alpha : Shader::Blend::opaque;
-    std::vector<Shader::Pass> passes{{[level](const DrawItem& item, Shading& shading) { surface(level, item, shading); },
-                                      blend, true, true, Shader::Cull::back}};
+    std::vector<Shader::Pass> passes{
+        {[level](const DrawItem& item, Shading& shading) { surface(level, item, shading); }, blend, true, true,
+         Shader::Cull::back}};
     if (level != Level::low) passes.push_back({edge, blend, true, true, Shader::Cull::front});
     return create<Shader>(name, std::move(passes), seeThrough ? seeThroughQueue : solidQueue);
 }
@@ -210,7 +216,8 @@ void addRoleShaders(std::vector<Ref<Shader>>& shaders) {
     }
     shaders.push_back(roleShader("dorvo/DorvoQuzoRole", Level::high, false));
     shaders.push_back(roleShader("dorvo/DorvoQuzoRoleAlpha", Level::high, true));
-    shaders.push_back(create<Shader>("dorvo/DorvoRoleDepthShader", Passes{{{}, Shader::Blend::opaque, true, true}}, solidQueue));
+    shaders.push_back(
+        create<Shader>("dorvo/DorvoRoleDepthShader", Passes{{{}, Shader::Blend::opaque, true, true}}, solidQueue));
     shaders.push_back(create<Shader>("dorvo/DiyBodyMerger", Passes{{mergeDecals, Shader::Blend::replace, false}}));
 }
 

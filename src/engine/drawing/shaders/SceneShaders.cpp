@@ -117,13 +117,15 @@ public:
     void step(std::size_t index, Vertex& vertex, float* values) const {
         const VertexList& mesh = *item_->mesh;
         if (!lightmap_ && !mesh.normals.empty())
-            setRgb(vertex.color, rgb(vertex.color) * (0.65f + 0.35f * saturated(glm::dot(normals_[index], light_) * 1.5f)));
+            setRgb(vertex.color,
+                   rgb(vertex.color) * (0.65f + 0.35f * saturated(glm::dot(normals_[index], light_) * 1.5f)));
         if (valueCount() == 0) return;
         const Vector4& part = item_->lightmapScaleOffset;
         values[0] = mesh.secondUv(index).x * part.x + part.z, values[1] = mesh.secondUv(index).y * part.y + part.w;
         if (shadows_) shadows_->place(vertex, values + 2);
         if (!bumps_) return;
-        const Vector3 normal = normals_[index], along = unit(item_->toWorld * Vector4(Vector3(mesh.tangents[index]), 0));
+        const Vector3 normal = normals_[index],
+                      along = unit(item_->toWorld * Vector4(Vector3(mesh.tangents[index]), 0));
         values[2] = glm::dot(light_, along);
         values[3] = glm::dot(light_, glm::cross(normal, along)) * mesh.tangents[index].w;
         values[4] = glm::dot(light_, normal);
@@ -184,7 +186,8 @@ void addSceneShaders(std::vector<Ref<Shader>>& shaders) {
         }
         Shader::Pass pass{[level](const DrawItem& item, Shading& shading) { shadowsOnly(level, item, shading); }};
         // On all that is solid, and under all that is seen through.
-        shaders.push_back(create<Shader>("dorvo/DorvoReceiveShadow" + ending, std::vector{pass}, Shader::lastSolidQueue + 1,
+        shaders.push_back(create<Shader>("dorvo/DorvoReceiveShadow" + ending, std::vector{pass},
+                                         Shader::lastSolidQueue + 1,
                                          std::vector<Shader::Default>{{"_ShadowEnable", 1}}));
     }
 }
