@@ -37,7 +37,7 @@ void writePart(const std::string& folder, const Part& part) {
     write(name + ".glb", partFile(part.name, sculpture));
     std::string bones;
     for (int bone = 0; bone < boneCount; ++bone) bones += (bone > 0 ? ",\n    \"" : "\"") + pathOf(bone) + "\"";
-    write(name + ".data", R"({"class": "SkinnedMeshData", "fields": {)"
+    write(name + "_part.data", R"({"class": "SkinnedMeshData", "fields": {)"
                           "\n"
                           R"(  "mesh": "dressup/)" +
                               name + R"(.glb", "attributes": 6, "materials": ["dressup/girl/)" + material +
@@ -58,9 +58,9 @@ void writePictures() {
 /// The engine takes the picture, from the files that were just written.
 void writeCard(const Kind& kind, const std::string& name) {
     const Ref<SceneObject> body = Resources::load<SceneObject>("dressup/girl/skeleton")->copy();
-    SkinnedMeshCombiner::Parts parts{Resources::load<SkinnedMeshData>("dressup/" + name)};
+    SkinnedMeshCombiner::Parts parts{Resources::load<SkinnedMeshData>("dressup/" + name + "_part")};
     for (const std::string& other : kind.wornWith)
-        parts.push_back(Resources::load<SkinnedMeshData>("dressup/" + other));
+        parts.push_back(Resources::load<SkinnedMeshData>("dressup/" + other + "_part"));
     Ref<SkinnedMeshManifest> manifest;
     SkinnedMeshCombiner::Combine(body, parts, SkinnedMeshCombineMode::SingleRenderer, manifest);
     body->transform().setLocalEulerAngles({0, 14, 0});

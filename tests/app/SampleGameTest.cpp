@@ -8,8 +8,10 @@
 #include "engine/files/Preferences.h"
 #include "engine/input/Input.h"
 #include "engine/log/Log.h"
+#include "engine/models/SkinnedMeshRenderer.h"
 #include "engine/scene/World.h"
 #include "script/LuaConst.h"
+#include "support/Frames.h"
 #include "support/Game.h"
 #include "support/Program.h"
 
@@ -27,6 +29,7 @@ struct SampleGameTest : ::testing::Test {
             if (line.kind == log::Kind::error || line.kind == log::Kind::exception) isFaulty = true;
         });
         game.frames(framesToShow);
+        waitForHerClothes();
     }
     ~SampleGameTest() override { log::stopListening(listener); }
 
@@ -38,9 +41,22 @@ struct SampleGameTest : ::testing::Test {
             game.frames(1);
         }
         Input::fingerUp(0, to);
-        game.frames(5);   // until nothing glides or fades any more
+        game.frames(5);  // until nothing glides or fades any more
     }
     void tap(Vector2 point) { drag(point, point); }
+    void waitForHerClothes(Ref<Mesh> before = nullptr) {
+        EXPECT_TRUE(testing::framesUntil([&] { return worn() && worn() != before; }, 60));
+        game.frames(2);
+    }
+    static Ref<Mesh> worn() {
+        Ref<SceneObject> skin = SceneObject::find("CombinedMesh");
+        return skin ? skin->get<SkinnedMeshRenderer>()->sharedMesh : nullptr;
+    }
+    void change(Vector2 card) {
+        const Ref<Mesh> before = worn();
+        tap(card);
+        waitForHerClothes(before);
+    }
     Color32 pixel(Vector2 point) { return Screen::picture().at(int(point.x), int(point.y)); }
 
     testing::Game game;
@@ -66,7 +82,7 @@ TEST_F(SampleGameTest, TheCatIsUnderTheFingerAgainWhenItComesBackFromBeyondTheWa
 
 TEST_F(SampleGameTest, WhatIsChosenIsWornAndIsThereTheNextTime) {
     Color32 blue = pixel(skirt);
-    tap(secondCard);
+    change(secondCard);
     Color32 red = pixel(skirt);
     EXPECT_GT(blue.b, blue.r);
     EXPECT_GT(red.r, red.b);
@@ -81,7 +97,7 @@ TEST_F(SampleGameTest, WhatIsChosenIsWornAndIsThereTheNextTime) {
         function GameMain.Start(main) DorvoLuaIO.enabledDebug(false) start(main) end)");
     std::string again = game.folder / "again.png";
     testing::ProgramRun run = testing::runProgram(
-        {"--headless", "--step", "0.0333", "--frames", std::to_string(framesToShow), "--living", "--data", game.folder.path(),
+        {"--headless", "--step", "0.0333", "--frames", "30", "--living", "--data", game.folder.path(),
          "--scripts", scripts, "--screenshot", again});
     EXPECT_EQ(run.status, 0);
     EXPECT_NE(run.log.find("nothing is left living"), std::string::npos) << run.log;
@@ -113,9 +129,9 @@ TEST_F(SampleGameTest, HerMakeUpStaysWhenSheChangesClothes) {
         return count;
     };
     EXPECT_EQ(yellowOnHerFace(), 0);
-    tap(lastKind), tap(thirdCard);
+    tap(lastKind), change(thirdCard);
     EXPECT_GT(yellowOnHerFace(), 60);
-    tap(firstKind), tap(secondCard);
+    tap(firstKind), change(secondCard);
     EXPECT_GT(yellowOnHerFace(), 60);
     EXPECT_FALSE(isFaulty);
 }

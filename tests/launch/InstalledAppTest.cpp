@@ -107,25 +107,25 @@ TEST(InstalledSampleTest, APatchChangesWhatTheDollWears) {
     TemporaryFolder data;
     const std::string resources = server.what.content + "/resources";
     Files::remove(resources + "/samples");
-    for (const std::string name : {"doll", "cards", "cat", "wardrobe"})
+    for (const std::string name : {"doll", "cards", "cat", "wardrobe", "studio/studio"})
         server.script(name, Files::readText(contentFolder() + "/game/" + name + ".lua"));
     server.script("GameMain", Files::readText(contentFolder() + "/game/GameMain.lua") + R"(
         local start = GameMain.Start
         function GameMain.Start(main)
             start(main)
-            local dress = require("doll").layers:Find("dress"):GetComponent("RawImage")
+            local dress = require("doll").body:GetComponent("SkinnedMeshManifest")
             main:setInterval(function()
-                if not dress.enabled then return end
-                print(dress.texture.width)
+                if dress.VertexCount == 0 then return end
+                print(require("wardrobe").model("dress", "sailor").mesh.name)
                 main:quitGame()
             end, 0.1, "test")
         end)");
     server.publish();
-    server.resource("dressup/dress/sailor.png", std::string(view(Picture(6, 4).toPng())));
+    server.resource("dressup/dress/sailor.glb", std::string(view(Files::read(resources + "/dressup/dress/sun.glb"))));
     server.publishPatch();
     ProgramRun run = runProgram(
         {"--headless", "--frames", "1800", "--platform", "android", "--content", server.app(), "--data", data.path()});
-    EXPECT_EQ(run.output, "6\n") << run.log;
+    EXPECT_EQ(run.output, "sun\n") << run.log;
 }
 
 TEST_F(UpdatedAppTest, LooseScriptsStartOnEveryIdentityWithoutAServer) {
