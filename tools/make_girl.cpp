@@ -38,10 +38,10 @@ void writePart(const std::string& folder, const Part& part) {
     std::string bones;
     for (int bone = 0; bone < boneCount; ++bone) bones += (bone > 0 ? ",\n    \"" : "\"") + pathOf(bone) + "\"";
     write(name + "_part.data", R"({"class": "SkinnedMeshData", "fields": {)"
-                          "\n"
-                          R"(  "mesh": "dressup/)" +
-                              name + R"(.glb", "attributes": 6, "materials": ["dressup/girl/)" + material +
-                              ".mat\"],\n" + R"(  "bonePaths": [)" + bones + "]}}\n");
+                               "\n"
+                               R"(  "mesh": "dressup/)" +
+                                   name + R"(.glb", "attributes": 6, "materials": ["dressup/girl/)" + material +
+                                   ".mat\"],\n" + R"(  "bonePaths": [)" + bones + "]}}\n");
     std::cout << name << ": " << sculpture.mesh.indices.size() / 3 << " triangles\n";
 }
 

@@ -24,7 +24,7 @@ function cards.show(kind)
         card.name = piece.id
         card.transform:Find("name"):GetComponent("Text").text = piece.name
         local picture = card.transform:Find("picture")
-        picture:GetComponent("RawImage").color = piece.lips or plain
+        picture:GetComponent("RawImage").color = piece.sticker or plain
         wardrobe.show(picture, kind, piece.id)
         card:GetComponent("Button").onClick:AddListener(function() wardrobe.wear(kind, piece.id) end)
     end

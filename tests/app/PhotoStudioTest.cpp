@@ -1,5 +1,6 @@
 #include "media/paint/PainterManager.h"
 #include "media/uploadingPhoto.h"
+#include "support/Frames.h"
 #include "support/GalleryTest.h"
 #include "support/Pictures.h"
 
@@ -10,6 +11,15 @@ namespace {
 struct PhotoStudioTest : testing::UiTest {
     PhotoStudioTest() {
         startSampleGame();
+        // Her clothes come when they come: she waits for the photo without breathing or blinking.
+        EXPECT_EQ(lua(R"(doll = require "doll"
+                         doll.mood = 0
+                         local animator = doll.body:GetComponent("Animator")
+                         animator.speed = 0
+                         animator:PlayDefault())"),
+                  "");
+        EXPECT_TRUE(testing::framesUntil(
+            [this] { return lua("return doll.body:GetComponent('SkinnedMeshManifest').VertexCount") != "0"; }, 60));
         push("photo");
         frames(3);
     }

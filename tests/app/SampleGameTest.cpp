@@ -111,7 +111,7 @@ TEST_F(SampleGameTest, WhatIsChosenIsWornAndIsThereTheNextTime) {
 }
 
 TEST_F(SampleGameTest, SheTurnsByADegreeAPixelAndWavesWhenSheIsTouched) {
-    const Ref<SceneObject> girl = SceneObject::find("stage/holder/girl");
+    const Ref<SceneObject> girl = SceneObject::find("stage(Clone)/holder/girl");
     const Animator& animator = *girl->getBelow<Animator>().at(0);
     drag(skirt, skirt - Vector2(45, 0));
     EXPECT_NEAR(girl->transform().localEulerAngles().y, 45, 0.01);

@@ -36,7 +36,9 @@ struct Girl {
     Ref<SkinnedMeshManifest> manifest;
 
 private:
-    void add(const std::string& part) { parts.push_back(Resources::load<SkinnedMeshData>("dressup/" + part + "_part")); }
+    void add(const std::string& part) {
+        parts.push_back(Resources::load<SkinnedMeshData>("dressup/" + part + "_part"));
+    }
 };
 
 /// Looks down a little at a place, without perspective, and sees so much from bottom to top.
