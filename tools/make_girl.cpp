@@ -34,14 +34,17 @@ void writePart(const std::string& folder, const Part& part) {
     Sculpture sculpture;
     part.sculpt(sculpture);
     const std::string name = folder + "/" + part.name, material = folder == "girl" ? part.name : "clothes";
-    write(name + ".glb", partFile(part.name, sculpture));
+    write(name + "_part.glb", partFile(part.name, sculpture));
     std::string bones;
     for (int bone = 0; bone < boneCount; ++bone) bones += (bone > 0 ? ",\n    \"" : "\"") + pathOf(bone) + "\"";
     write(name + "_part.data", R"({"class": "SkinnedMeshData", "fields": {)"
                                "\n"
                                R"(  "mesh": "dressup/)" +
-                                   name + R"(.glb", "attributes": 6, "materials": ["dressup/girl/)" + material +
+                                   name + R"(_part.glb", "attributes": 6, "materials": ["dressup/girl/)" + material +
                                    ".mat\"],\n" + R"(  "bonePaths": [)" + bones + "]}}\n");
+    // Phones take templates out of patches, with all that they refer to.
+    write(name + "_model.template",
+          R"({"name": "model", "ModelInfoEditor": {"meshData": "dressup/)" + name + "_part.data\"}}\n");
     std::cout << name << ": " << sculpture.mesh.indices.size() / 3 << " triangles\n";
 }
 

@@ -2,7 +2,7 @@
 -- event "clothesChanged". So the doll needn't know the cards, nor the cards the doll.
 
 local wardrobe = {
-    -- The resource "dressup/KIND/ID" is the picture of a piece, and "…/ID_part" its model. tools/make_girl writes both.
+    -- The resource "dressup/KIND/ID" is the picture of a piece, and "…/ID_model" its model. tools/make_girl writes both.
     pieces = {
         dress = {
             { id = "sailor", name = "水手服\nSailor" },
@@ -71,18 +71,20 @@ function wardrobe.show(place, kind, id)
     picture.enabled = picture.texture ~= nil  -- without a picture it would be a white rectangle
 end
 
-local anyAsset = 6 -- the type of a request
+local aTemplate = 1 -- the type of a request
 local models = {} -- by their paths; false while one is on its way
 
 --- The model of a piece, also the newest. While it isn't there yet the answer is false, and `arrived` is called later.
 function wardrobe.model(kind, id, arrived)
-    local path = "dressup/" .. kind .. "/" .. id .. "_part"
+    local path = "dressup/" .. kind .. "/" .. id .. "_model"
     if models[path] == nil then
         models[path] = false
         local request, loader = ResTempData.New(), DorvoAssetLoader.New()
-        request.scene, request.assetId, request.type = "dressup", path, anyAsset
+        request.scene, request.type, request.userResourcesLoad = "dressup", aTemplate, true
+        request.url, request.assetId = path, id .. "_model"
         loader:addEventListener("onCompleteEvent", function(event)
-            models[path] = event.data
+            models[path] = event.data:GetComponent("ModelInfoEditor").meshData
+            SceneObject.Destroy(event.data)
             arrived()
         end)
         loader:addEventListener("onErrorEvent", function() models[path] = nil end)

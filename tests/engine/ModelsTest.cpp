@@ -125,7 +125,7 @@ TEST_F(ModelsTest, AFileThatLiesIsRefused) {
     for (const auto& [truth, lie] : lies)
         EXPECT_THROW(modelOf(text::replace(flag(), truth, lie)), FormatError) << lie.substr(0, 80);
 
-    const Bytes whole = Files::read(testing::contentFolder() + "/resources/dressup/hat/bow.glb");
+    const Bytes whole = Files::read(testing::contentFolder() + "/resources/dressup/hat/bow_part.glb");
     for (std::size_t length = 0; length < whole.size(); length += length / 3 + 1)
         EXPECT_THROW(readGltf({whole.begin(), whole.begin() + length}), FormatError) << length;
 }

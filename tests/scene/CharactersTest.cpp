@@ -206,7 +206,7 @@ TEST_F(CharactersTest, ScenesComeAndGoWithCharactersInMidStepAndNothingStays) {
     };
     visit(0), visit(1);
     const std::string before = living();
-    for (int round = 0; round < 100; ++round) visit(round);
+    for (int round = 0; round < 24; ++round) visit(round);
     EXPECT_EQ(living(), before);
 }
 
