@@ -9,18 +9,20 @@
 #include "config/CacheFolder.h"
 #include "config/DorvoEngConfig.h"
 #include "engine/files/Files.h"
-#include "engine/log/Log.h"
 #include "engine/log/Secrets.h"
 #include "engine/object/Finite.h"
+#include "engine/object/Text.h"
 #include "engine/platform/Platform.h"
 #include "engine/sound/SoundClip.h"
 #include "engine/sound/SoundSource.h"
 #include "engine/time/Clock.h"
+#include "media/lips/LipPlayer.h"
 #include "resources/DorvoLoader.h"
 #include "resources/EngObjectEnum.h"
 #include "resources/ResLoadScene.h"
 #include "resources/ResManager.h"
 #include "resources/ResTempData.h"
+#include "scene/models/ModelInfoEditor.h"
 
 namespace dorvo {
 namespace {
@@ -28,6 +30,13 @@ namespace {
 constexpr std::int64_t largestRecord = 32 << 20;
 
 float framesOf(float seconds) { return static_cast<float>(DorvoEngConfig::targetFrameRate) * seconds; }
+
+/// The model keeps what is found.
+Ref<LipPlayer> findLipPlayer(ModelInfoEditor& model) {
+    if (Ref<Transform> body = model.lip ? nullptr : model.transform().find("body"))
+        model.lip = Ref<LipPlayer>(body->sceneObject().get<LipPlayer>());
+    return as<LipPlayer>(model.lip);
+}
 
 }  // namespace
 
@@ -58,7 +67,9 @@ void DorvoSound::load(const Ref<ResTempData>& request) {
 
 void DorvoSound::playRecord(const std::string& url, const std::string& sceneName) {
     if (resData && url_ == StringUtils::remove2Line(url)) return;
-    std::string path = CacheFolder::path + "/img/audio/" + StringUtils::getNameByURL(url) + ".amr";
+    // The address comes from another player, and a backslash would lead out of the folder.
+    std::string name = text::replace(StringUtils::getNameByURL(url), "\\", "_");
+    std::string path = CacheFolder::path + "/img/audio/" + name + ".amr";
     Ref<ResTempData> request = create<ResTempData>();
     request->scene = sceneName;
     if (Files::isFile(path) && Files::size(path) > 9) {
@@ -71,7 +82,8 @@ void DorvoSound::playRecord(const std::string& url, const std::string& sceneName
     load(request);
 }
 
-void DorvoSound::startLoader(Ref<DorvoLoader>& kept, const Ref<ResTempData>& request, Listener onDone, Listener onError) {
+void DorvoSound::startLoader(Ref<DorvoLoader>& kept, const Ref<ResTempData>& request, Listener onDone,
+                             Listener onError) {
     if (kept && !kept->isDispose) {
         kept->unload2();
     } else {
@@ -90,7 +102,7 @@ void DorvoSound::onLoaded(DorvoEvent&) {
     dispatchEvent(event(completeEvt, "onCompleteEvent", s_flag3));
 }
 
-/// Loaders only fetch what is called ".amr", and take nothing out of it. Whatever its name, its content says what it is.
+/// Loaders only fetch what is called ".amr", and take nothing out of it. Its content says what it is, not its name.
 Ref<SoundClip> DorvoSound::recordedClip() const {
     const std::string& path = recordPath_.empty() ? url_ : recordPath_;
     if (!path.ends_with(".amr") || !Files::isFile(path) || Files::size(path) > largestRecord) return nullptr;
@@ -123,6 +135,7 @@ void DorvoSound::takeClip() {
 void DorvoSound::onLoadError(DorvoEvent&) {
     _isLoading = false;
     startTime = 0;
+    url_.clear();  // a voice message that didn't come may be asked for again
     sendEvent("onErrorEvent");
 }
 
@@ -180,11 +193,27 @@ void DorvoSound::onLipsError(DorvoEvent&) {
 }
 
 void DorvoSound::PlayLip() {
-    if (resData && resData->lip_s && clip() && !resData->targets.empty()) log::notBuiltYet("DorvoSound::PlayLip");
+    if (!resData || !resData->lip_s || !clip()) return;
+    for (const Ref<Object>& target : resData->targets) {
+        Ref<ModelInfoEditor> model = as<ModelInfoEditor>(target);
+        Ref<LipPlayer> player = model ? findLipPlayer(*model) : nullptr;
+        if (!player) continue;
+        player->audioSource = audioSc;
+        player->setEnabled(true);
+        LipPlayer::minThreshold = resData->lip_minThresold > 0 ? resData->lip_minThresold : LipPlayer::usualThreshold;
+        player->Play(*resData->lip_s, clip(), 0);
+    }
 }
 
 void DorvoSound::stopLip() {
-    if (resData && !resData->targets.empty()) log::notBuiltYet("DorvoSound::stopLip");
+    if (!resData) return;
+    for (const Ref<Object>& target : resData->targets) {
+        Ref<ModelInfoEditor> model = as<ModelInfoEditor>(target);
+        Ref<LipPlayer> player = model ? as<LipPlayer>(model->lip) : nullptr;
+        if (!player) continue;
+        player->Stop();
+        player->setEnabled(false);
+    }
 }
 
 // Playing -------------------------------------------------------------------------------------------------------------
@@ -382,7 +411,8 @@ void DorvoSound::describe(ClassOf<DorvoSound>& it) {
     it.variable("s_flag2", &DorvoSound::s_flag2);
     it.variable("delLoader", &DorvoSound::delLoader);
     it.variable("flag4", &DorvoSound::flag4);
-    it.holds(&DorvoSound::lip_loader, &DorvoSound::completeEvt, &DorvoSound::playEndEvt, &DorvoSound::startPlayEvent, &DorvoSound::stopPlayEvent);
+    it.holds(&DorvoSound::lip_loader, &DorvoSound::completeEvt, &DorvoSound::playEndEvt, &DorvoSound::startPlayEvent,
+             &DorvoSound::stopPlayEvent);
 }
 DORVO_CLASS(DorvoSound);
 

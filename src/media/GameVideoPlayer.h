@@ -1,16 +1,19 @@
 #pragma once
-#include "engine/log/Log.h"
-#include "media/DorvoVideo.h"
+#include "core/DorvoBehaviour.h"
 
 namespace dorvo {
 
-/// The video panel.
-class GameVideoPlayer : public Component {
+class DorvoImage;
+class DorvoVideo;
+
+/// The video panel. It gives the player on its child "video" the background on its child "bg".
+class GameVideoPlayer : public DorvoBehaviour {
 public:
-    GameVideoPlayer() { log::notBuiltYet("GameVideoPlayer"); }
-    static void describe(ClassOf<GameVideoPlayer>& it) { it.extends<Component>(); }
+    static void describe(ClassOf<GameVideoPlayer>& it);
+    void onCreated() override;
 
     Ref<DorvoVideo> player;
+    Ref<DorvoImage> backBg;
 };
 
 }  // namespace dorvo

@@ -189,9 +189,11 @@ using Listed = ClassList<
     class DorvoUITools,
     class DorvoVBox,
     class DorvoVBoxScroll,
+    class DorvoVideo,
     class DorvoVideoPlayer,
     class DorvoVTabbar,
     class DownloadFileProxy,
+    class DrawLine,
     class EffectInfoEditor,
     class EffectPlayEditor,
     class EffectSound,
@@ -209,6 +211,7 @@ using Listed = ClassList<
     class GameReport,
     class GameSaveData,
     class GameuiPanel,
+    class GameVideoPlayer,
     class GC,
     class GetGPS,
     class GuiStatistics,
@@ -234,6 +237,7 @@ using Listed = ClassList<
     class LabelledItem,
     class LaterDisposeComp,
     class LightmapAssets,
+    class LipPlayer,
     class Loading,
     class Loading1,
     class Notification,
@@ -343,8 +347,10 @@ using Listed = ClassList<
     class UpdateVerControl,
     class UpdateVerFile,
     class UpdateVerOpenFile,
+    class uploadingPhoto,
     class VersionControl,
     class VersionListVO,
+    class VoiceChatManager,
     class VYData,
     class WriteLog>;
 // clang-format on
@@ -362,9 +368,14 @@ using Listed = ClassList<
 // clang-format on
 }  // namespace Tolvane
 
+namespace Murvel {
+using Listed = ClassList<class LipSync, class LipSyncModel2DHelper, class LipSyncSwitcher>;
+}  // namespace Murvel
+
 void registerFrameworkClasses() {
     ClassRegistry::add(Listed());
     ClassRegistry::add(Tolvane::Listed());
+    ClassRegistry::add(Murvel::Listed());
 }
 
 }  // namespace dorvo

@@ -7,6 +7,7 @@
 #include "engine/assets/TextAsset.h"
 #include "engine/data/Json.h"
 #include "engine/drawing/Material.h"
+#include "engine/drawing/RenderTexture.h"
 #include "engine/drawing/Sprite.h"
 #include "engine/models/Gltf.h"
 #include "engine/object/ClassOf.h"
@@ -86,6 +87,16 @@ FinishAsset openSprite(AssetFile file) {
     };
 }
 
+/// A texture to draw into: `{"width": 640, "height": 1136}`
+FinishAsset openTarget(AssetFile file) {
+    Value content = json::parse(descriptionIn(file));
+    return [content](AssetSource&) -> Ref<Object> {
+        Ref<Dictionary> size = content.as<Dictionary>();
+        if (!size) throw FormatError("it must stand in {}");
+        return create<RenderTexture>(size->get("width").int32(), size->get("height").int32());
+    };
+}
+
 FinishAsset openSound(AssetFile file) {
     auto content = std::make_shared<Bytes>(std::move(file.content));
     return [content](AssetSource&) { return SoundClip::load("", std::move(*content)); };
@@ -138,6 +149,7 @@ const std::vector<AssetKind>& assetKinds() {
         {".png", &classOf<Sprite>, openSprite, ownFile},
         {".jpg", &classOf<Texture2D>, openPicture},
         {".jpg", &classOf<Sprite>, openSprite, ownFile},
+        {".target", &classOf<RenderTexture>, openTarget},
         {".ogg", &classOf<SoundClip>, openSound},
         {".wav", &classOf<SoundClip>, openSound},
         {".mp3", &classOf<SoundClip>, openSound},

@@ -1,5 +1,6 @@
 #include "engine/drawing/BuiltInShaders.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "engine/drawing/Material.h"
@@ -37,6 +38,18 @@ Shader::Pass clippedPass(Shading::Coloring (*coloring)(const Material&), bool de
 }
 
 Shading::Coloring unchanged(const Material&) { return {}; }
+
+/// What is white gets the material's "_MainColor", and a pure colour stays as it is.
+Shading::Coloring inked(const Material& material) {
+    return [ink = Color32(material.color("_MainColor"))](const PixelBatch& pixels) {
+        for (int i = 0; i < pixels.count; ++i) {
+            Color32& color = pixels.colors[i];
+            const int white = std::min({color.r, color.g, color.b});
+            for (std::uint8_t Color32::*channel : {&Color32::r, &Color32::g, &Color32::b})
+                color.*channel = static_cast<std::uint8_t>(color.*channel - white * (255 - ink.*channel) / 255);
+        }
+    };
+}
 
 Shading::Coloring gray(const Material&) {
     return [](const PixelBatch& pixels) {
@@ -88,6 +101,7 @@ std::vector<Ref<Shader>> builtInShaders() {
                        std::vector<Shader::Default>{{"_Amount", 0}}),
         create<Shader>("dorvo/DorvoUINoDepthTestShader", Passes{clippedPass(unchanged, false)}),
         create<Shader>("Mobile/Particles/Additive", Passes{{{}, Shader::Blend::additive}}),
+        create<Shader>("dorvo/DorvoTrailShader", Passes{clippedPass(inked, false)}),
         create<Shader>("dorvo/DorvoEffectShader", Passes{{scrolled}}),
         create<Shader>("dorvo/DorvoEffectShaderOpaque", Passes{{scrolled, Shader::Blend::opaque, true, true}}, 2000),
     };

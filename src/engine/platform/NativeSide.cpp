@@ -53,6 +53,8 @@ Ref<Dictionary> objectIn(const std::string& text) {
     }
 }
 
+bool isService(const std::string& name) { return name == "voice" || name == "movie"; }
+
 /// What goes to an operation of the receiver.
 struct Message {
     std::string operation, text;
@@ -70,6 +72,7 @@ struct Phone {
     std::map<std::string, std::string> values;
     std::map<std::string, Value> activity;
     std::map<std::string, std::vector<Message>> replies;
+    std::map<std::string, std::string> services;  // as JSON
 
     /// Entry by entry, so that a file names only what it wants otherwise, and gives each reply whole.
     void take(const Dictionary& said) {
@@ -81,6 +84,8 @@ struct Phone {
                 activity[name.text()] = value.isNumber() ? Value(value.int64()) : Value(textOf(value));
         if (Ref<Dictionary> part = said.get("replies").as<Dictionary>())
             for (auto& [name, value] : part->entries) takeReply(name.text(), value);
+        for (auto& [name, part] : said.entries)
+            if (isService(name.text())) services[name.text()] = json::write(part);
     }
     void takeReply(const std::string& eventName, const Value& reply) {
         std::vector<Message>& messages = replies[eventName];
@@ -133,7 +138,7 @@ Routine deliver(std::vector<Message> replies) {
 void checkParts(const Dictionary& said) {
     for (auto& [key, value] : said.entries) {
         const std::string& name = key.text();
-        bool isPart = name == "device" || name == "values" || name == "activity" || name == "replies";
+        bool isPart = name == "device" || name == "values" || name == "activity" || name == "replies" || isService(name);
         if (!isPart && name != "available") throw Error("'" + name + "' means nothing");
         if (isPart ? !value.as<Dictionary>() : value.kind() != Value::Kind::flag)
             throw Error("'" + name + "' is of the wrong kind");
@@ -154,6 +159,11 @@ void NativeSide::load(const std::string& file) {
     } catch (const std::exception& error) {
         throw Error(file + ": " + error.what());
     }
+}
+
+Ref<Dictionary> NativeSide::toldOf(const std::string& service) {
+    auto told = phone().services.find(service);
+    return told == phone().services.end() ? create<Dictionary>() : objectIn(told->second);
 }
 
 bool NativeSide::start() { return phone().isAvailable; }

@@ -7,6 +7,8 @@
 
 namespace dorvo {
 
+class Dictionary;
+
 /// The phone's native side: the publisher's SDK and the app's host activity. This one stands in for them. It logs what
 /// it is sent, and answers what a friendly phone would, so that an ordinary start goes through.
 ///
@@ -21,7 +23,8 @@ namespace dorvo {
 ///         "doInit": { "code": "101", "msg": "no network" },
 ///         "doCheckObb": [ { "code": "100", "obj": { "percent": "50" } }, … ],
 ///         "doShowFloat": { "operation": "onBackBtnPressed", "text": "" }
-///       }
+///       },
+///       "voice": { … }, "movie": { … }                 see `VoiceStandIn` and `MoviePlayer`
 ///     }
 ///
 /// A reply goes to the operation `proxyToGame` of the scene object "sdk", or to the operation that it names.
@@ -29,6 +32,8 @@ class NativeSide {
 public:
     /// Fails with a line that says what is wrong with the file.
     static void load(const std::string& file);
+    /// What the file says for the stand-in of another service; empty where it says nothing.
+    static Ref<Dictionary> toldOf(const std::string& service);
 
     // The SDK. A value that was set is answered from then on.
     static bool start();
