@@ -2,6 +2,7 @@
 #include "media/uploadingPhoto.h"
 #include "support/Frames.h"
 #include "support/GalleryTest.h"
+#include "support/HttpServer.h"
 #include "support/Pictures.h"
 
 namespace dorvo {
@@ -57,8 +58,15 @@ TEST_F(PhotoStudioTest, APhotoIsPaintedOnUndoneRedoneAndCropped) {
     settle();
     EXPECT_TRUE(testing::screenLooksLike("studio_cropping"));
     push("confirm");
-    EXPECT_EQ(uploadingPhoto::getCount(), 1);
+    ASSERT_EQ(uploadingPhoto::getCount(), 1);
     EXPECT_TRUE(SceneObject::find("avatar"));
+
+    const Bytes avatar = uploadingPhoto::photoBytesList[0];
+    testing::HttpServer server;
+    server.answer("/avatar", {"ok"});
+    lua("uploadingPhoto._url = '" + server.url("/avatar") + "'; uploadingPhoto.iconUpload(0)");
+    ASSERT_TRUE(testing::framesUntil([] { return uploadingPhoto::getCount() == 0; }, 30));
+    EXPECT_TRUE(server.questions().at(0).fields().at(0).value == view(avatar));
     push("Back");
     EXPECT_TRUE(SceneObject::find("wardrobe"));
     EXPECT_FALSE(SceneObject::find("_PainterManager"));

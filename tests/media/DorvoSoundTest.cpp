@@ -68,6 +68,24 @@ TEST_F(DorvoSoundTest, AVoiceMessageIsFetchedOnceAndEndsLaterByItsPause) {
     EXPECT_EQ(server.questions().size(), 1u);
 }
 
+TEST_F(DorvoSoundTest, AVoiceMessageThatFailedIsFetchedAgainAndKeptWhateverItsFormat) {
+    server.answerInTurn("/late.ogg", {{.status = 404}});
+    sound->playRecord(server.url("/late.ogg"), "sound");
+    ASSERT_TRUE(testing::framesUntil([&] { return heard["onErrorEvent"] == 1; }, 30));
+    heard.clear();
+    errors.clear();
+
+    server.answer("/late.ogg", {std::string(view(amr::toWav(bytesOf(speech()))))});
+    const std::size_t asked = server.questions().size();
+    for (int time = 0; time < 2; ++time) {
+        sound->playRecord(server.url("/late.ogg"), "sound");
+        ASSERT_TRUE(loads());
+        EXPECT_TRUE(sound->audioSc->isPlaying()) << time;
+        sound->unLoad(true);
+    }
+    EXPECT_EQ(server.questions().size(), asked + 1);
+}
+
 TEST_F(DorvoSoundTest, OneThatIsStoppedWhileItLoadsWaitsAndFadesCountFrames) {
     load("/tune.ogg");
     sound->stop();

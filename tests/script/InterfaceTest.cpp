@@ -17,7 +17,7 @@ namespace dorvo {
 namespace {
 
 // The parts of the framework that aren't complete yet, by their numbers in the catalogue. What they lack is printed.
-const std::set<int> unfinished{3, 14};
+const std::set<int> unfinished{3};
 
 struct Promise {
     std::string kind, name;
