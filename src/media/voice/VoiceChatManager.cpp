@@ -283,7 +283,8 @@ void VoiceChatManager::describe(ClassOf<VoiceChatManager>& it) {
     it.operation("unInit", &VoiceChatManager::unInit);
     it.operation("onAppPause", &VoiceChatManager::onAppPause);
     // Scripts name the room that they leave, but there is only one.
-    it.operation("QuitRoomBtn_Click", [](VoiceChatManager&, Arguments) { return ask("QuitRoomBtn_Click:", "exitRoom"); });
+    it.operation(
+        "QuitRoomBtn_Click", +[](VoiceChatManager&, Arguments) { return ask("QuitRoomBtn_Click:", "exitRoom"); });
     offerRoom(it);
     offerAudio(it);
     offerEffects(it);
