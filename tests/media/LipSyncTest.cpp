@@ -7,7 +7,6 @@
 
 #include "engine/animation/AnimationClip.h"
 #include "engine/drawing/Mesh.h"
-#include "engine/files/Files.h"
 #include "engine/models/SkinnedMeshRenderer.h"
 #include "engine/sound/SoundSource.h"
 #include "media/DorvoSound.h"
@@ -19,6 +18,7 @@
 #include "scene/models/ModelInfoEditor.h"
 #include "services/DorvoLuaIO.h"
 #include "support/Frames.h"
+#include "support/HttpServer.h"
 #include "support/Sounds.h"
 #include "support/UiTest.h"
 
@@ -137,8 +137,11 @@ TEST_F(LipSyncTest, AVoicedLineMovesItsModelsLipsByItsData) {
     Ref<ModelInfoEditor> model = role->add<ModelInfoEditor>();
     Ref<LipPlayer> player = face->sceneObject().add<LipPlayer>();
     Ref<ResTempData> request = create<ResTempData>();
-    Files::write(request->url = game.folder / "line.ogg", voice(24, 54));
-    Files::write(request->url2 = game.folder / "line.txt", "0.7 mouth_o 60\r\nnonsense\n0 mouth_a\n0.4\n");
+    testing::HttpServer server;
+    server.answer("/line.ogg", {std::string(view(voice(24, 54)))});
+    server.answer("/line.txt", {"0.7 mouth_o 60\r\nnonsense\n0 mouth_a\n0.4\n"});
+    request->url = server.url("/line.ogg");
+    request->url2 = server.url("/line.txt");
     request->scene = "sound";
     request->targets = {role, model};
     Ref<DorvoSound> sound = DorvoLuaIO::addAudioSource();

@@ -15,6 +15,7 @@
 #include "resources/ResTempData.h"
 #include "services/DorvoLuaIO.h"
 #include "support/Frames.h"
+#include "support/HttpServer.h"
 #include "support/Sounds.h"
 #include "support/UiTest.h"
 
@@ -43,12 +44,13 @@ protected:
 
     /// A hum that never goes below 0, so that no sound's click could make up for another's.
     void add(int rank) {
-        const std::string path = game.folder / ("hum" + std::to_string(rank) + ".ogg");
-        Files::write(path, testing::wave(8000 + 400 * rank, 8000, [](int i) {
+        const std::string path = "/hum" + std::to_string(rank) + ".ogg";
+        const Bytes file = testing::wave(8000 + 400 * rank, 8000, [](int i) {
             return int(250 * (1 - std::cos(2 * std::numbers::pi * 100 * i / 8000)));
-        }));
+        });
+        server.answer(path, {std::string(view(file))});
         Ref<ResTempData> request = create<ResTempData>();
-        request->url = path;
+        request->url = server.url(path);
         request->scene = "sound";
         request->soundLoop = false;
         Ref<DorvoSound> sound = sounds.emplace_back(DorvoLuaIO::addAudioSource());
@@ -68,6 +70,7 @@ protected:
         return std::ranges::count_if(sounds, [](const Ref<DorvoSound>& one) { return one->audioSc->isPlaying(); });
     }
 
+    testing::HttpServer server;
     const std::string mix = game.folder / "mix";
     std::vector<Ref<DorvoSound>> sounds;
     std::vector<int> ended;
@@ -76,7 +79,7 @@ protected:
 TEST_P(ManySoundsTest, TheyPauseFadeAndEndInTheirOrderWithoutAClick) {
     all([](DorvoSound& sound) { sound.play(0); });
     frames(5);
-    EXPECT_EQ(playing(), count);
+    ASSERT_EQ(playing(), count);
     all([](DorvoSound& sound) { sound.pause(); });
     frames(40);  // longer than the shortest ones
     EXPECT_EQ(playing(), 0);
