@@ -1,5 +1,3 @@
-#include "media/DorvoVideo.h"
-
 #include <gtest/gtest.h>
 
 #include "engine/drawing/Drawing.h"
@@ -10,6 +8,7 @@
 #include "engine/platform/NativeSide.h"
 #include "engine/platform/Platform.h"
 #include "engine/time/Clock.h"
+#include "media/DorvoVideo.h"
 #include "support/UiTest.h"
 
 namespace dorvo {
@@ -21,7 +20,8 @@ protected:
         box("game", {0, 0, 640, 1136});
         ASSERT_EQ(lua(R"(
             video, ends = GameMain.Instance():getVideo(), 0
-            video:addEventListener("onCompleteEvent", function() ends = ends + 1 end, "test"))"), "");
+            video:addEventListener("onCompleteEvent", function() ends = ends + 1 end, "test"))"),
+                  "");
     }
     bool isCovered() {
         frames(1);

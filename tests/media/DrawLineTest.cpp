@@ -1,11 +1,11 @@
 #include <gtest/gtest.h>
 
 #include "config/DorvoCore.h"
+#include "core/DorvoBehaviour.h"
+#include "core/EventDispatcher.h"
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/RenderTexture.h"
 #include "engine/input/Input.h"
-#include "core/EventDispatcher.h"
-#include "core/DorvoBehaviour.h"
 #include "support/UiTest.h"
 
 namespace dorvo {

@@ -1,5 +1,3 @@
-#include "media/lips/LipSync.h"
-
 #include <gtest/gtest.h>
 
 #include <cmath>
@@ -11,6 +9,7 @@
 #include "engine/sound/SoundSource.h"
 #include "media/DorvoSound.h"
 #include "media/lips/LipPlayer.h"
+#include "media/lips/LipSync.h"
 #include "media/lips/LipSyncModel2DHelper.h"
 #include "media/lips/LipSyncSwitcher.h"
 #include "media/lips/MathToolBox.h"
@@ -169,7 +168,8 @@ TEST_F(LipSyncTest, AVoicedLineMovesItsModelsLipsByItsData) {
 struct Model2D : Object {
     static void describe(ClassOf<Model2D>& it) {
         it.extends<Object>();
-        it.operation("setParamFloat", +[](Model2D& self, const std::string& id, float value) { self.set[id] = value; });
+        it.operation(
+            "setParamFloat", +[](Model2D& self, const std::string& id, float value) { self.set[id] = value; });
     }
     std::map<std::string, float> set;
 };

@@ -2,10 +2,10 @@
 
 #include <sstream>
 
+#include "config/DorvoVer.h"
 #include "engine/drawing/Texture2D.h"
 #include "engine/log/Log.h"
 #include "engine/ui/RawImage.h"
-#include "config/DorvoVer.h"
 #include "media/uploadingPhoto.h"
 #include "support/Frames.h"
 #include "support/HttpServer.h"
@@ -34,7 +34,8 @@ protected:
                 U._url, U.http_type, U.delEnabled = good, 1, true
                 for _, photo in ipairs{"A", "B", "C"} do U.addPhotoBytes(photo) end
             end
-            begin())"), "");
+            begin())"),
+                  "");
     }
     std::string result() {
         EXPECT_TRUE(testing::framesUntil([&] { return lua("return heard") != ""; }, 30));
@@ -66,12 +67,15 @@ TEST_F(PhotoUploadTest, ThePartsComeInTheirOrderAndTheSignStaysOutOfTheLog) {
         U.removeParam("gone")
         U.addHeadParam("X-Role", "ann")
         U.addBinaryParam("small|s.jpg", "S")
-        U.iconUpload(1))"), "");
+        U.iconUpload(1))"),
+              "");
     EXPECT_EQ(result(), "uploadIconServerSucceedEvent");
     log::stopListening(listener);
     EXPECT_EQ(lua("return answer"), "stored");
-    EXPECT_EQ(sent(), "small=S in s.jpg; f=B in a.jpg; gid=30; oprid=7; roleid=1001; relativePath=; fileName=a.jpg; "
-                      "sign=5ecret; z=new; gid=31; local=" + DorvoVer::getSDKLanguage() + "; ");
+    EXPECT_EQ(sent(),
+              "small=S in s.jpg; f=B in a.jpg; gid=30; oprid=7; roleid=1001; relativePath=; fileName=a.jpg; "
+              "sign=5ecret; z=new; gid=31; local=" +
+                  DorvoVer::getSDKLanguage() + "; ");
     EXPECT_EQ(server.questions().back().header("X-Role"), "ann");
     EXPECT_NE(logged.find("post field"), std::string::npos);
     EXPECT_EQ(logged.find("5ecret"), std::string::npos);
@@ -110,14 +114,15 @@ TEST_F(PhotoUploadTest, OneThatIsClearedAwayReportsNothingAndAListenerMayBeginTh
         DorvoLuaIO.listenerAppEvent("uploadIconServerSucceedEvent", function()
             if U.getCount() > 1 then U.iconUpload(1) end
         end, "next")
-        U.iconUpload(0))"), "");
+        U.iconUpload(0))"),
+              "");
     EXPECT_TRUE(testing::framesUntil([] { return queue().empty(); }, 30));
     EXPECT_EQ(lua("return failed"), "");
 }
 
 TEST_F(PhotoUploadTest, PhotosAreScaledAndShown) {
-    const Bytes small = uploadingPhoto::getScalePhotoToJPG(Picture(40, 40, {255, 0, 0, 255}).toPng(), 16, 8,
-                                                           Texture::Filter::linear);
+    const Bytes small =
+        uploadingPhoto::getScalePhotoToJPG(Picture(40, 40, {255, 0, 0, 255}).toPng(), 16, 8, Texture::Filter::linear);
     uploadingPhoto::photoBytesList = {small};
     Ref<SceneObject> object = SceneObject::makeRect("avatar", canvas->rectTransform());
     object->add<RawImage>();

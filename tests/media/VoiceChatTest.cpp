@@ -52,7 +52,8 @@ protected:
                 end, "test")
             end
             function create() return GameMain.Instance():createVoiceChat("ann", "5ecret", "1400") end
-            chat = create())"), "");
+            chat = create())"),
+                  "");
     }
     void TearDown() override {
         log::stopListening(listener);

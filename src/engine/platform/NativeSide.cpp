@@ -138,7 +138,8 @@ Routine deliver(std::vector<Message> replies) {
 void checkParts(const Dictionary& said) {
     for (auto& [key, value] : said.entries) {
         const std::string& name = key.text();
-        bool isPart = name == "device" || name == "values" || name == "activity" || name == "replies" || isService(name);
+        bool isPart =
+            name == "device" || name == "values" || name == "activity" || name == "replies" || isService(name);
         if (!isPart && name != "available") throw Error("'" + name + "' means nothing");
         if (isPart ? !value.as<Dictionary>() : value.kind() != Value::Kind::flag)
             throw Error("'" + name + "' is of the wrong kind");

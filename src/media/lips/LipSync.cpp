@@ -26,8 +26,10 @@ void LipSync::onStart() {
 }
 
 void LipSync::InitializeRecognizer() {
-    if (recognizerLanguage == ERecognizerLanguage::Chinese) currentVowels = vowelsCN;
-    else currentVowels = vowelsJP;
+    if (recognizerLanguage == ERecognizerLanguage::Chinese)
+        currentVowels = vowelsCN;
+    else
+        currentVowels = vowelsJP;
     if (targetBlendShapeObject) findBlendShapes();
     runtimeRecognizer.emplace(recognizerLanguage, windowSize_, amplitudeThreshold_);
 }
@@ -47,8 +49,10 @@ void LipSync::OnChangeRole() {
 }
 
 void LipSync::onUpdate() {
-    if (lipSyncMethod == ELipSyncMethod::Runtime) followVowels();
-    else if (audioSource) followClip();
+    if (lipSyncMethod == ELipSyncMethod::Runtime)
+        followVowels();
+    else if (audioSource)
+        followClip();
 }
 
 void LipSync::followVowels() {

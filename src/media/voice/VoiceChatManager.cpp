@@ -20,9 +20,12 @@ template <class Answer = std::int32_t>
 Answer ask(const char* label, const char* operation, const Arguments& arguments = {}) {
     const Value given = VoiceService::current().call(operation, arguments);
     Answer answer;
-    if constexpr (std::is_same_v<Answer, bool>) answer = given.flag();
-    else if constexpr (std::is_same_v<Answer, std::string>) answer = given.text();
-    else answer = static_cast<Answer>(given.int64());
+    if constexpr (std::is_same_v<Answer, bool>)
+        answer = given.flag();
+    else if constexpr (std::is_same_v<Answer, std::string>)
+        answer = given.text();
+    else
+        answer = static_cast<Answer>(given.int64());
     DorvoDebug::Log(label + Value(answer).toText());
     return answer;
 }
@@ -166,8 +169,7 @@ Value argument(const T& value) {
     return value;
 }
 template <class T>
-    requires(!std::is_same_v<T, std::uint8_t>)
-Value argument(const std::vector<T>& values) {
+requires(!std::is_same_v<T, std::uint8_t>) Value argument(const std::vector<T>& values) {
     return create<List>(std::vector<Value>(values.begin(), values.end()));
 }
 
@@ -215,7 +217,7 @@ void offerAudio(ClassOf<VoiceChatManager>& it) {
     offer<"EnableLoopBack:", "audio.enableLoopBack", int, bool>(it);
     offer<"AddAudioBlackList:", "audio.block", int, String>(it);  // an open id
     offer<"RemoveAudioBlackList:", "audio.unblock", int, String>(it);
-    offer<"InitSpatializer:", "audio.initSpatial", int, String>(it);           // the model's file
+    offer<"InitSpatializer:", "audio.initSpatial", int, String>(it);          // the model's file
     offer<"EnableSpatializer:", "audio.enableSpatial", int, bool, bool>(it);  // on, for the team too
     offer<"IsEnableSpatializer:", "audio.isSpatial", bool>(it);
 }
@@ -253,7 +255,8 @@ void offerPushToTalk(ClassOf<VoiceChatManager>& it) {
     offer<"ApplyPTTAuthbuffer:", "talk.authenticate", int, Bytes>(it);
     offer<"SetMaxMessageLength:", "talk.setLongest", int, int>(it);
     offer<"StartRecording:", "talk.record", int, String>(it);
-    offer<"StartRecordingWithStreamingRecognition:", "talk.recordAndRecognise", int, String, String>(it);  // path, language
+    offer<"StartRecordingWithStreamingRecognition:", "talk.recordAndRecognise", int, String, String>(
+        it);  // path, language
     offer<"StopRecording:", "talk.stopRecording", int>(it);
     offer<"CancelRecording:", "talk.cancelRecording", int>(it);
     offer<"UploadRecordedFile:", "talk.upload", int, String>(it);

@@ -45,7 +45,7 @@ private:
     void endService();
 
     std::string m_OpenId;
-    std::string m_RoomID;     // that was last asked for
+    std::string m_RoomID;       // that was last asked for
     bool isListening_ = false;  // it is the one that hears the service
 
     static inline bool bIsStart = false;  // somebody does

@@ -29,8 +29,10 @@ std::string joined(const std::vector<Value>& fields, const char* separator = "|"
 
 void note(const std::string& handler, Arguments fields, bool endsInSpeech = false) {
     for (Value& field : fields)
-        if (endsInSpeech && &field == &fields.back()) field = secrets::lengthOf(field.text());
-        else if (field.text().find("://") != std::string::npos) field = secrets::address(field.text());  // a file's id
+        if (endsInSpeech && &field == &fields.back())
+            field = secrets::lengthOf(field.text());
+        else if (field.text().find("://") != std::string::npos)
+            field = secrets::address(field.text());  // a file's id
     DorvoDebug::Log(handler + ":" + joined(fields));
 }
 

@@ -9,12 +9,15 @@ namespace {
 
 /// The questions that it can answer, as they stand at first.
 std::map<std::string, Value> firstFacts() {
-    return {{"version", "stand-in"},       {"makeAuthBuffer", Bytes()},    {"isRoomEntered", false},
-            {"room.type", 0},              {"room.quality", ""},           {"audio.micState", 0},
-            {"audio.speakerState", 0},     {"audio.isCapturing", false},   {"audio.isSending", false},
-            {"audio.isPlaying", false},    {"audio.isReceiving", false},   {"audio.isSpatial", false},
-            {"audio.micVolume", 100},      {"audio.speakerVolume", 100},   {"effects.volume", 100},
-            {"effects.musicVolume", 100},  {"effects.musicPosition", 0},   {"effects.hasMusicEnded", true}};
+    return {{"version", "stand-in"},      {"makeAuthBuffer", Bytes()},
+            {"isRoomEntered", false},     {"room.type", 0},
+            {"room.quality", ""},         {"audio.micState", 0},
+            {"audio.speakerState", 0},    {"audio.isCapturing", false},
+            {"audio.isSending", false},   {"audio.isPlaying", false},
+            {"audio.isReceiving", false}, {"audio.isSpatial", false},
+            {"audio.micVolume", 100},     {"audio.speakerVolume", 100},
+            {"effects.volume", 100},      {"effects.musicVolume", 100},
+            {"effects.musicPosition", 0}, {"effects.hasMusicEnded", true}};
 }
 
 /// The operations whose first argument is the answer to a question from then on.
