@@ -5,6 +5,7 @@
 #include "engine/assets/Resources.h"
 #include "engine/assets/Scenes.h"
 #include "engine/data/Des.h"
+#include "engine/drawing/MeshRenderer.h"
 #include "engine/drawing/Screen.h"
 #include "engine/files/Files.h"
 #include "engine/files/Folders.h"
@@ -16,6 +17,7 @@
 #include "engine/ui/InputField.h"
 #include "engine/ui/RawImage.h"
 #include "engine/ui/Text.h"
+#include "scene/roles/DorvoRoleMaterial.h"
 #include "support/Frames.h"
 #include "support/PanelControls.h"
 #include "support/Pictures.h"
@@ -160,6 +162,19 @@ TEST_F(ToolScenesTest, TheTesterWorksOnContainersBarragesAndRectangles) {
     settle();
     EXPECT_TRUE(
         std::ranges::any_of(tester->testTarget->getBelow<Text>(), [](auto& one) { return !one->text().empty(); }));
+}
+
+TEST_F(ToolScenesTest, AClickOnTheTesterGivesARoleTheChosenEffect) {
+    Ref<DorvoTest_gui> tester = box("tester", {0, 0, 50, 50})->add<DorvoTest_gui>();
+    Ref<MeshRenderer> role = SceneObject::make("role")->add<MeshRenderer>();
+    role->setSharedMaterial(create<Material>(*Material::sprites()));
+    role->sceneObject().add<DorvoRoleMaterial>();
+    tester->testTarget = role->owner();
+    for (auto [chosen, effect] : {std::pair{1, 1}, {3, 1}, {2, 2}, {0, 0}}) {
+        tester->testSelectID = chosen;
+        click({25, 25});
+        EXPECT_EQ(role->sharedMaterial()->get("_FunctionVector").vector4().x, effect) << chosen;
+    }
 }
 
 TEST_F(ToolScenesTest, ADelayedEffectShowsAfterItsTimeAndNeverWithoutOne) {

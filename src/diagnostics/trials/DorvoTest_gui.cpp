@@ -13,6 +13,8 @@
 #include "engine/log/Log.h"
 #include "engine/time/Clock.h"
 #include "resources/ResManager.h"
+#include "scene/DorvoRoleEffectEnum.h"
+#include "scene/roles/DorvoRoleMaterial.h"
 #include "ui/CompGroup.h"
 #include "ui/DorvoPanel.h"
 #include "ui/DorvoThemeManager.h"
@@ -24,6 +26,7 @@ namespace dorvo {
 namespace {
 
 constexpr float tweenTime = 0.5f;
+constexpr std::int32_t brighten = 3;
 
 constexpr const char* barrageLines[] = {"Hello!",
                                         "What a lovely dress",
@@ -131,7 +134,18 @@ void DorvoTest_gui::onBarrageClickHandle() {
 }
 
 void DorvoTest_gui::onShaderClickHandle() {
-    if (testTarget) log::notBuiltYet("DorvoTest_gui::onShaderClickHandle");
+    Ref<DorvoRoleMaterial> material = testTarget ? onTarget<DorvoRoleMaterial>() : nullptr;
+    if (!material) return;  // each click on this object comes here, whatever is being tried
+    switch (testSelectID) {
+        case DorvoRoleEffectEnum::Effect_Default:
+        case DorvoRoleEffectEnum::Effect_BlinnPhong:
+            material->effectID = testSelectID;
+            return material->resetEffect(false);
+        case DorvoRoleEffectEnum::Effect_Dissolved:
+            return material->playDissolved();
+        case brighten:
+            return material->playBright();
+    }
 }
 
 void DorvoTest_gui::onTestRect() {
