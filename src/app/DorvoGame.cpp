@@ -17,8 +17,8 @@
 #include "script/LuaScriptMgr.h"
 #include "ui/DorvoCompRenderQueue.h"
 #include "ui/DorvoInputManager.h"
-#include "ui/DorvoPopupwinManager.h"
-#include "ui/GuiStatistics.h"
+#include "ui/atlases/GuiStatistics.h"
+#include "ui/popups/DorvoPopupwinManager.h"
 #include "update/UpdateVerControl.h"
 
 namespace dorvo {

@@ -8,8 +8,8 @@
 #include "engine/assets/AssetPackage.h"
 #include "launch/GameLoading.h"
 #include "launch/UILoading.h"
-#include "ui/DorvoThemeManager.h"
 #include "ui/DorvoUIRoot.h"
+#include "ui/atlases/DorvoThemeManager.h"
 
 namespace dorvo {
 namespace {

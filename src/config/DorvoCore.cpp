@@ -13,8 +13,8 @@
 #include "engine/scene/SceneObject.h"
 #include "net/socket/DorvoSocketManager.h"
 #include "scene/DorvoCamera.h"
-#include "ui/DorvoPopupwinManager.h"
 #include "ui/DorvoUIRoot.h"
+#include "ui/popups/DorvoPopupwinManager.h"
 #include "update/VersionListVO.h"
 
 namespace dorvo {

@@ -23,10 +23,10 @@
 #include "script/DorvoLuaInit.h"
 #include "ui/DorvoCompRenderQueue.h"
 #include "ui/DorvoPanel.h"
-#include "ui/DorvoPopupwinManager.h"
 #include "ui/DorvoUIRoot.h"
 #include "ui/DorvoUITools.h"
 #include "ui/SpriteMeshMask.h"
+#include "ui/popups/DorvoPopupwinManager.h"
 
 namespace dorvo {
 

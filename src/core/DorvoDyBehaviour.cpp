@@ -10,9 +10,9 @@
 #include "net/socket/DorvoSocketManager.h"
 #include "resources/ResLoadScene.h"
 #include "resources/ResTempData.h"
-#include "ui/DorvoPopupwinManager.h"
 #include "ui/DorvoUIRoot.h"
 #include "ui/DorvoUITools.h"
+#include "ui/popups/DorvoPopupwinManager.h"
 
 namespace dorvo {
 

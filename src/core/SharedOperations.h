@@ -3,8 +3,8 @@
 #include "core/DorvoEvent.h"
 #include "engine/drawing/Camera.h"
 #include "engine/object/ClassOf.h"
-#include "ui/DorvoConfirmWinData.h"
 #include "ui/DorvoUIRoot.h"
+#include "ui/popups/DorvoConfirmWinData.h"
 
 namespace dorvo {
 

@@ -11,7 +11,7 @@
 #include "net/SendHttpThreadPool.h"
 #include "net/download/DownloadThreadPool.h"
 #include "update/PkgCrcThread.h"
-#include "update/UnZipThread.h"
+#include "update/unpacking/UnZipThread.h"
 
 namespace dorvo {
 namespace {

@@ -14,8 +14,8 @@
 #include "core/TimeManager.h"
 #include "core/WriteLogThread.h"
 #include "engine/platform/Platform.h"
-#include "ui/DorvoPopupwin.h"
-#include "ui/DorvoPopupwinManager.h"
+#include "ui/popups/DorvoPopupwin.h"
+#include "ui/popups/DorvoPopupwinManager.h"
 
 namespace dorvo {
 namespace {

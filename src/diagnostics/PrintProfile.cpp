@@ -16,7 +16,7 @@
 #include "resources/loading/BundleGroupLoaderTask.h"
 #include "scene/DorvoCamera.h"
 #include "script/DorvoCallLuaTool.h"
-#include "ui/GuiStatistics.h"
+#include "ui/atlases/GuiStatistics.h"
 
 namespace dorvo {
 namespace {

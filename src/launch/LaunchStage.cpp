@@ -12,9 +12,9 @@
 #include "sdk/CollectionContants.h"
 #include "sdk/GameReport.h"
 #include "services/DorvoLuaIO.h"
-#include "ui/DorvoConfirmWinData.h"
-#include "ui/DorvoPopupwinManager.h"
 #include "ui/DorvoUITools.h"
+#include "ui/popups/DorvoConfirmWinData.h"
+#include "ui/popups/DorvoPopupwinManager.h"
 
 namespace dorvo {
 namespace {

@@ -26,7 +26,7 @@
 #include "services/DorvoLuaUtil.h"
 #include "ui/DorvoComponent.h"
 #include "ui/DorvoUITools.h"
-#include "ui/GuiStatistics.h"
+#include "ui/atlases/GuiStatistics.h"
 #include "update/VersionControl.h"
 
 namespace dorvo {

@@ -38,11 +38,11 @@
 #include "resources/queues/ResLoadQueue.h"
 #include "services/DorvoLuaIO.h"
 #include "services/DorvoLuaUtil.h"
-#include "ui/DorvoThemeManager.h"
-#include "ui/GuiStatistics.h"
-#include "update/UnZipThread.h"
+#include "ui/atlases/DorvoThemeManager.h"
+#include "ui/atlases/GuiStatistics.h"
 #include "update/UpdateVerFile.h"
 #include "update/VersionControl.h"
+#include "update/unpacking/UnZipThread.h"
 
 namespace dorvo {
 namespace {

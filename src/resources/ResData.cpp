@@ -15,7 +15,7 @@
 #include "resources/ResManager.h"
 #include "resources/loading/BundleGroupLoaderTask.h"
 #include "script/ClassUtils.h"
-#include "ui/DorvoThemeManager.h"
+#include "ui/atlases/DorvoThemeManager.h"
 #include "update/UpdateVerControl.h"
 #include "update/UpdateVerFile.h"
 

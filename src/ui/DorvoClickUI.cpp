@@ -3,7 +3,7 @@
 #include "effects/motions/DorvoMotion.h"
 #include "scene/DorvoCameraUtils.h"
 #include "ui/DorvoPanel.h"
-#include "ui/GuiStatistics.h"
+#include "ui/atlases/GuiStatistics.h"
 
 namespace dorvo {
 

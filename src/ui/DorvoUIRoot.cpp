@@ -12,7 +12,7 @@
 #include "launch/Loading.h"
 #include "launch/UILoading.h"
 #include "ui/DorvoPanel.h"
-#include "ui/DorvoPopupwinManager.h"
+#include "ui/popups/DorvoPopupwinManager.h"
 
 namespace dorvo {
 

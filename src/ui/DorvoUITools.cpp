@@ -20,8 +20,8 @@
 #include "resources/ResTempData.h"
 #include "services/DorvoLuaIO.h"
 #include "ui/DorvoPanel.h"
-#include "ui/DorvoPopupwinManager.h"
 #include "ui/DorvoUIRoot.h"
+#include "ui/popups/DorvoPopupwinManager.h"
 
 namespace dorvo {
 namespace {

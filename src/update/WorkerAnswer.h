@@ -1,6 +1,6 @@
 #pragma once
 #include "core/ThreadBase.h"
-#include "update/ScriptLoan.h"
+#include "update/unpacking/ScriptLoan.h"
 
 namespace dorvo {
 

@@ -16,7 +16,7 @@
 #include "support/Game.h"
 #include "support/GameServer.h"
 #include "support/Pictures.h"
-#include "ui/DorvoPopupwinManager.h"
+#include "ui/popups/DorvoPopupwinManager.h"
 
 namespace dorvo {
 namespace {

@@ -33,8 +33,8 @@
 #include "support/ContentServer.h"
 #include "support/Frames.h"
 #include "support/Program.h"
-#include "ui/DorvoPopupwin.h"
-#include "ui/DorvoPopupwinManager.h"
+#include "ui/popups/DorvoPopupwin.h"
+#include "ui/popups/DorvoPopupwinManager.h"
 #include "update/UpdateVerControl.h"
 #include "update/VersionListVO.h"
 

@@ -12,7 +12,7 @@
 #include "engine/platform/Platform.h"
 #include "engine/time/Clock.h"
 #include "services/DorvoLuaUtil.h"
-#include "ui/DorvoThemeManager.h"
+#include "ui/atlases/DorvoThemeManager.h"
 #include "update/UpdateVerControl.h"
 
 namespace dorvo::testing {

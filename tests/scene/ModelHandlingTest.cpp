@@ -14,7 +14,7 @@
 #include "support/Things.h"
 #include "ui/DorvoInputManager.h"
 #include "ui/DorvoPanel.h"
-#include "ui/DorvoPopupwinManager.h"
+#include "ui/popups/DorvoPopupwinManager.h"
 
 namespace dorvo {
 namespace {

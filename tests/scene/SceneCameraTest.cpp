@@ -21,7 +21,7 @@
 #include "services/DorvoLuaIO.h"
 #include "support/Things.h"
 #include "ui/DorvoPanel.h"
-#include "ui/DorvoPopupwinManager.h"
+#include "ui/popups/DorvoPopupwinManager.h"
 
 namespace dorvo {
 namespace {

@@ -5,9 +5,9 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Image.h"
 #include "resources/ResTempData.h"
-#include "ui/DorvoThemeManager.h"
-#include "ui/GuiStatistics.h"
-#include "ui/SpriteSource.h"
+#include "ui/atlases/DorvoThemeManager.h"
+#include "ui/atlases/GuiStatistics.h"
+#include "ui/atlases/SpriteSource.h"
 
 namespace dorvo {
 namespace {

@@ -19,11 +19,11 @@
 #include "support/HttpServer.h"
 #include "support/Pictures.h"
 #include "support/UiTest.h"
-#include "ui/DorvoConfirmWinData.h"
-#include "ui/DorvoPopupwin.h"
-#include "ui/DorvoPopupwinManager.h"
-#include "ui/DorvoThemeManager.h"
 #include "ui/DorvoUITools.h"
+#include "ui/atlases/DorvoThemeManager.h"
+#include "ui/popups/DorvoConfirmWinData.h"
+#include "ui/popups/DorvoPopupwin.h"
+#include "ui/popups/DorvoPopupwinManager.h"
 #include "ui/widgets/DorvoButton.h"
 
 namespace dorvo {

@@ -4,11 +4,11 @@
 #include "resources/ResTempData.h"
 #include "script/DorvoLuaInit.h"
 #include "script/LuaScriptMgr.h"
-#include "update/UnBytesThread.h"
-#include "update/UnZipThread.h"
 #include "update/UpdateTest.h"
 #include "update/UpdateVerControl.h"
-#include "update/ZipWorker.h"
+#include "update/unpacking/UnBytesThread.h"
+#include "update/unpacking/UnZipThread.h"
+#include "update/unpacking/ZipWorker.h"
 
 namespace dorvo {
 namespace {

@@ -17,7 +17,7 @@
 #include "scene/roles/DorvoRoleMaterial.h"
 #include "ui/CompGroup.h"
 #include "ui/DorvoPanel.h"
-#include "ui/DorvoThemeManager.h"
+#include "ui/atlases/DorvoThemeManager.h"
 #include "ui/widgets/DorvoTextLink.h"
 #include "ui/widgets/chat/DorvoBarrageTextArea.h"
 #include "ui/widgets/lists/DorvoContainerComponent.h"

@@ -11,10 +11,10 @@
 #include "resources/DorvoSceneEnum.h"
 #include "resources/EngObjectEnum.h"
 #include "resources/ResTempData.h"
-#include "ui/DorvoThemeManager.h"
-#include "ui/GuiStatistics.h"
-#include "ui/SpriteSource.h"
-#include "ui/UIAtlas.h"
+#include "ui/atlases/DorvoThemeManager.h"
+#include "ui/atlases/GuiStatistics.h"
+#include "ui/atlases/SpriteSource.h"
+#include "ui/atlases/UIAtlas.h"
 
 namespace dorvo {
 

@@ -26,9 +26,9 @@
 #include "script/LuaScriptMgr.h"
 #include "sdk/StartupContants.h"
 #include "ui/DorvoUITools.h"
-#include "update/UnBytesThread.h"
 #include "update/UpdateVerControl.h"
 #include "update/VersionListVO.h"
+#include "update/unpacking/UnBytesThread.h"
 
 namespace dorvo {
 namespace {

@@ -12,8 +12,8 @@
 #include "resources/loading/startAfter.h"
 #include "resources/queues/ResLoadQueue.h"
 #include "script/ClassUtils.h"
-#include "ui/DorvoThemeManager.h"
-#include "ui/GuiStatistics.h"
+#include "ui/atlases/DorvoThemeManager.h"
+#include "ui/atlases/GuiStatistics.h"
 
 namespace dorvo {
 namespace {

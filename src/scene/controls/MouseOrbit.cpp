@@ -7,7 +7,7 @@
 #include "scene/DorvoCameraUtils.h"
 #include "scene/controls/Damping.h"
 #include "ui/DorvoInputManager.h"
-#include "ui/DorvoPopupwinManager.h"
+#include "ui/popups/DorvoPopupwinManager.h"
 
 namespace dorvo {
 namespace {

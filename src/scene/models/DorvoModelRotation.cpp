@@ -9,8 +9,8 @@
 #include "engine/input/Input.h"
 #include "engine/physics/Physics.h"
 #include "engine/ui/Image.h"
-#include "ui/DorvoPopupwinManager.h"
 #include "ui/UICamera.h"
+#include "ui/popups/DorvoPopupwinManager.h"
 
 namespace dorvo {
 namespace {

@@ -2,9 +2,9 @@
 
 #include "core/DorvoEventEnum.h"
 #include "engine/object/ClassOf.h"
-#include "ui/DorvoConfirmWinData.h"
-#include "ui/DorvoPopupwin.h"
-#include "ui/DorvoPopupwinManager.h"
+#include "ui/popups/DorvoConfirmWinData.h"
+#include "ui/popups/DorvoPopupwin.h"
+#include "ui/popups/DorvoPopupwinManager.h"
 #include "ui/widgets/DorvoButton.h"
 #include "ui/widgets/DorvoText.h"
 

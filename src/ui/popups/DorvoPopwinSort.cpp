@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "ui/DorvoPopupwin.h"
-#include "ui/DorvoPopupwinManager.h"
+#include "ui/popups/DorvoPopupwin.h"
+#include "ui/popups/DorvoPopupwinManager.h"
 
 namespace dorvo {
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "ui/DorvoPopupwin.h"
+#include "ui/popups/DorvoPopupwin.h"
 
 namespace dorvo {
 

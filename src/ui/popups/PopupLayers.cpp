@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "engine/assets/Resources.h"
-#include "ui/DorvoPopupwin.h"
 #include "ui/DorvoUIRoot.h"
+#include "ui/popups/DorvoPopupwin.h"
 #include "ui/popups/DorvoPopwinSort.h"
 
 namespace dorvo {

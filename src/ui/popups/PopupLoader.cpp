@@ -5,8 +5,8 @@
 #include "resources/DorvoAssetLoader.h"
 #include "resources/DorvoLoader.h"
 #include "resources/loading/LoadPaths.h"
-#include "ui/DorvoPopupwinManager.h"
 #include "ui/DorvoUITools.h"
+#include "ui/popups/DorvoPopupwinManager.h"
 
 namespace dorvo {
 

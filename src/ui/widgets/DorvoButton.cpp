@@ -8,9 +8,9 @@
 #include "engine/ui/Text.h"
 #include "resources/DorvoLoader.h"
 #include "resources/ResTempData.h"
-#include "ui/DorvoThemeManager.h"
 #include "ui/DorvoUITools.h"
-#include "ui/SpriteSource.h"
+#include "ui/atlases/DorvoThemeManager.h"
+#include "ui/atlases/SpriteSource.h"
 #include "ui/needsHits.h"
 
 namespace dorvo {

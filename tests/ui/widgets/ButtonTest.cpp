@@ -6,7 +6,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "support/UiTest.h"
-#include "ui/DorvoThemeManager.h"
+#include "ui/atlases/DorvoThemeManager.h"
 #include "ui/widgets/DorvoButton.h"
 
 namespace dorvo {

@@ -3,7 +3,7 @@
 #include "core/DorvoEventEnum.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Slider.h"
-#include "ui/GuiStatistics.h"
+#include "ui/atlases/GuiStatistics.h"
 
 namespace dorvo {
 

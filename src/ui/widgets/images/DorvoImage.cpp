@@ -13,7 +13,7 @@
 #include "media/uploadingPhoto.h"
 #include "resources/DorvoLoader.h"
 #include "resources/ShaderManager.h"
-#include "ui/GuiStatistics.h"
+#include "ui/atlases/GuiStatistics.h"
 #include "ui/needsHits.h"
 
 namespace dorvo {

@@ -18,10 +18,10 @@
 #include "resources/EngObjectEnum.h"
 #include "resources/ResLoadBundle.h"
 #include "resources/ResManager.h"
-#include "ui/DorvoThemeManager.h"
 #include "ui/DorvoUITools.h"
 #include "ui/GuiTools.h"
-#include "ui/SpriteSource.h"
+#include "ui/atlases/DorvoThemeManager.h"
+#include "ui/atlases/SpriteSource.h"
 #include "ui/widgets/images/DorvoImage.h"
 
 namespace dorvo {

@@ -1,4 +1,4 @@
-#include "update/UnBytesThread.h"
+#include "update/unpacking/UnBytesThread.h"
 
 #include "script/DorvoLuaInit.h"
 #include "update/UpdateVerControl.h"

@@ -1,4 +1,4 @@
-#include "ui/GuiStatisticsItem2.h"
+#include "ui/atlases/GuiStatisticsItem2.h"
 
 #include <algorithm>
 
@@ -8,8 +8,8 @@
 #include "engine/drawing/Material.h"
 #include "engine/drawing/Texture.h"
 #include "engine/object/Text.h"
-#include "ui/DorvoThemeManager.h"
-#include "ui/GuiStatistics.h"
+#include "ui/atlases/DorvoThemeManager.h"
+#include "ui/atlases/GuiStatistics.h"
 
 namespace dorvo {
 

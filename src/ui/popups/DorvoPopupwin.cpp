@@ -1,10 +1,10 @@
-#include "ui/DorvoPopupwin.h"
+#include "ui/popups/DorvoPopupwin.h"
 
 #include "app/DorvoGame.h"
 #include "config/DorvoCore.h"
 #include "engine/animation/Animation.h"
 #include "engine/object/ClassOf.h"
-#include "ui/DorvoPopupwinManager.h"
+#include "ui/popups/DorvoPopupwinManager.h"
 
 namespace dorvo {
 namespace {

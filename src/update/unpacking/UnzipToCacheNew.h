@@ -1,5 +1,5 @@
 #pragma once
-#include "update/UnzipToCache.h"
+#include "update/unpacking/UnzipToCache.h"
 
 namespace dorvo {
 

@@ -1,4 +1,4 @@
-#include "ui/DorvoThemeManager.h"
+#include "ui/atlases/DorvoThemeManager.h"
 
 #include <algorithm>
 
@@ -9,7 +9,7 @@
 #include "engine/scene/SceneObject.h"
 #include "resources/ResTempData.h"
 #include "script/DorvoCallLuaTool.h"
-#include "ui/GuiStatistics.h"
+#include "ui/atlases/GuiStatistics.h"
 
 namespace dorvo {
 namespace {

@@ -1,4 +1,4 @@
-#include "ui/GuiStatistics.h"
+#include "ui/atlases/GuiStatistics.h"
 
 #include <algorithm>
 
@@ -9,7 +9,7 @@
 #include "engine/ui/Image.h"
 #include "resources/ResTempData.h"
 #include "scene/SceneEnum.h"
-#include "ui/DorvoThemeManager.h"
+#include "ui/atlases/DorvoThemeManager.h"
 
 namespace dorvo {
 namespace {

@@ -1,4 +1,4 @@
-#include "ui/DorvoPopupwinData.h"
+#include "ui/popups/DorvoPopupwinData.h"
 
 #include <algorithm>
 

@@ -1,4 +1,4 @@
-#include "update/ScriptLoan.h"
+#include "update/unpacking/ScriptLoan.h"
 
 #include <algorithm>
 #include <mutex>

@@ -1,6 +1,6 @@
 #pragma once
 #include "ui/DorvoPanel.h"
-#include "ui/DorvoPopupwinData.h"
+#include "ui/popups/DorvoPopupwinData.h"
 
 namespace dorvo {
 

@@ -1,4 +1,4 @@
-#include "ui/DorvoConfirmWinData.h"
+#include "ui/popups/DorvoConfirmWinData.h"
 
 #include "config/DorvoLang.h"
 #include "config/DorvoVer.h"

@@ -1,4 +1,4 @@
-#include "ui/DorvoPopupwinManager.h"
+#include "ui/popups/DorvoPopupwinManager.h"
 
 #include <algorithm>
 
@@ -14,13 +14,13 @@
 #include "resources/loading/LoadPaths.h"
 #include "script/DorvoCallLuaTool.h"
 #include "script/LuaScriptMgr.h"
-#include "ui/DorvoConfirmWinData.h"
 #include "ui/DorvoInputManager.h"
-#include "ui/DorvoPopupwin.h"
 #include "ui/DorvoUIRoot.h"
 #include "ui/DorvoUITools.h"
-#include "ui/GuiStatistics.h"
+#include "ui/atlases/GuiStatistics.h"
 #include "ui/popups/DorvoConfirmWin.h"
+#include "ui/popups/DorvoConfirmWinData.h"
+#include "ui/popups/DorvoPopupwin.h"
 #include "ui/popups/DorvoPopwinSort.h"
 #include "ui/popups/PopupLoader.h"
 

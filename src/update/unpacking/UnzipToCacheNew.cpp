@@ -1,6 +1,6 @@
-#include "update/UnzipToCacheNew.h"
+#include "update/unpacking/UnzipToCacheNew.h"
 
-#include "update/ScriptLoan.h"
+#include "update/unpacking/ScriptLoan.h"
 
 namespace dorvo {
 

@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/object/FirstUse.h"
-#include "ui/GuiStatisticsItem2.h"
+#include "ui/atlases/GuiStatisticsItem2.h"
 
 namespace dorvo {
 

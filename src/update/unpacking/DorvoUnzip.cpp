@@ -1,4 +1,4 @@
-#include "update/DorvoUnzip.h"
+#include "update/unpacking/DorvoUnzip.h"
 
 #include "engine/data/Zip.h"
 #include "engine/files/Files.h"

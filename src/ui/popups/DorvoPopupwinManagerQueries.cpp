@@ -1,7 +1,7 @@
 #include <algorithm>
 
-#include "ui/DorvoPopupwin.h"
-#include "ui/DorvoPopupwinManager.h"
+#include "ui/popups/DorvoPopupwin.h"
+#include "ui/popups/DorvoPopupwinManager.h"
 
 namespace dorvo {
 

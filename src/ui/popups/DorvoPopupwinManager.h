@@ -2,8 +2,8 @@
 #include <map>
 
 #include "core/DorvoManaBase.h"
-#include "ui/DorvoPopupwinData.h"
 #include "ui/popups/DorvoPopupwinCache.h"
+#include "ui/popups/DorvoPopupwinData.h"
 #include "ui/popups/PopupLayers.h"
 
 namespace dorvo {

@@ -1,4 +1,4 @@
-#include "ui/SpriteSource.h"
+#include "ui/atlases/SpriteSource.h"
 
 #include "config/DorvoVer.h"
 #include "resources/ResTempData.h"

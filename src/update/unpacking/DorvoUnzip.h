@@ -1,7 +1,7 @@
 #pragma once
 #include <string>
 
-#include "update/ZipWorker.h"
+#include "update/unpacking/ZipWorker.h"
 
 namespace dorvo {
 

@@ -1,4 +1,4 @@
-#include "update/UnzipToCache.h"
+#include "update/unpacking/UnzipToCache.h"
 
 #include <utility>
 

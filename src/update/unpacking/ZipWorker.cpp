@@ -1,7 +1,7 @@
-#include "update/ZipWorker.h"
+#include "update/unpacking/ZipWorker.h"
 
-#include "update/UnZipThread.h"
 #include "update/WorkerAnswer.h"
+#include "update/unpacking/UnZipThread.h"
 
 namespace dorvo {
 

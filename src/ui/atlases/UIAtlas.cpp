@@ -1,4 +1,4 @@
-#include "ui/UIAtlas.h"
+#include "ui/atlases/UIAtlas.h"
 
 #include <algorithm>
 

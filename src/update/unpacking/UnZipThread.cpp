@@ -1,12 +1,12 @@
-#include "update/UnZipThread.h"
+#include "update/unpacking/UnZipThread.h"
 
 #include <mutex>
 #include <vector>
 
 #include "core/DorvoDebug.h"
 #include "resources/ResTempData.h"
-#include "update/DorvoUnzip.h"
-#include "update/UnzipToCacheNew.h"
+#include "update/unpacking/DorvoUnzip.h"
+#include "update/unpacking/UnzipToCacheNew.h"
 
 namespace dorvo {
 namespace {

@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/object/FirstUse.h"
-#include "ui/UIAtlas.h"
+#include "ui/atlases/UIAtlas.h"
 
 namespace dorvo {
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "ui/DorvoPopupwinData.h"
+#include "ui/popups/DorvoPopupwinData.h"
 
 namespace dorvo {
 
