@@ -15,10 +15,12 @@ namespace {
 std::string cell() {
     std::string children;
     for (int i = 0; i < 11; ++i)
-        children += std::string(i ? "," : "") + R"({"name": "part)" + std::to_string(i) +
-                    R"(", "RectTransform": {"sizeDelta": [50, 20], "anchoredPosition": [3, 4]}, )" +
-                    (i % 2 ? R"("Text": {"text": "some words", "fontSize": 20}})" : R"("Image": {"color": [1, 0, 0, 1]}})");
-    return R"({"name": "cell", "RectTransform": {"sizeDelta": [200, 60]}, "Image": {}, "children": [)" + children + "]}";
+        children +=
+            std::string(i ? "," : "") + R"({"name": "part)" + std::to_string(i) +
+            R"(", "RectTransform": {"sizeDelta": [50, 20], "anchoredPosition": [3, 4]}, )" +
+            (i % 2 ? R"("Text": {"text": "some words", "fontSize": 20}})" : R"("Image": {"color": [1, 0, 0, 1]}})");
+    return R"({"name": "cell", "RectTransform": {"sizeDelta": [200, 60]}, "Image": {}, "children": [)" + children +
+           "]}";
 }
 
 void finish(Ref<SceneObject>& object) {

@@ -19,7 +19,8 @@ const std::string& file() {
         Package() {
             Bytes content(size);
             std::uint32_t noise = 1;
-            for (std::uint8_t& byte : content) byte = static_cast<std::uint8_t>((noise = noise * 1664525 + 1013904223) >> 24);
+            for (std::uint8_t& byte : content)
+                byte = static_cast<std::uint8_t>((noise = noise * 1664525 + 1013904223) >> 24);
             Files::write(path, content);
         }
         ~Package() { Files::remove(path); }

@@ -41,12 +41,15 @@ struct FullScreen {
         LayoutPass::run();
     }
     ~FullScreen() { root->destroyNow(); }
-    static Ref<SceneObject> below(const Ref<SceneObject>& above) { return SceneObject::makeRect("x", above->rectTransform()); }
+    static Ref<SceneObject> below(const Ref<SceneObject>& above) {
+        return SceneObject::makeRect("x", above->rectTransform());
+    }
 };
 
 void ObjectUnderTheMouse(benchmark::State& state) {
     FullScreen screen;
-    for (auto _ : state) benchmark::DoNotOptimize(EventSystem::objectAt({1, 1}));  // beside everything: the longest search
+    for (auto _ : state)
+        benchmark::DoNotOptimize(EventSystem::objectAt({1, 1}));  // beside everything: the longest search
 }
 void LayoutAfterATextHasChanged(benchmark::State& state) {
     FullScreen screen;

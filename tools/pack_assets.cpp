@@ -27,7 +27,8 @@ int main(int count, char** arguments) {
             std::string name = file->path.substr(folder.size() + 1);
             bool isMain = text::toLower(name) == main;
             hasMain |= isMain;
-            files.emplace(isMain ? files.begin() : files.end(), prefix + name, std::string(content.begin(), content.end()));
+            files.emplace(isMain ? files.begin() : files.end(), prefix + name,
+                          std::string(content.begin(), content.end()));
         }
         if (!main.empty() && !hasMain) throw ArgumentError("there is no " + main + " in " + folder);
         Files::write(package, AssetPackage::pack(files, hasMain));

@@ -14,7 +14,8 @@ Bytes ConvertUtils::stringToByteArray(const std::optional<std::string>& text) {
 }
 
 std::int32_t ConvertUtils::longToInt(std::int64_t number) {
-    if (number != static_cast<std::int32_t>(number)) throw ArgumentError(std::to_string(number) + " has more than 32 bits");
+    if (number != static_cast<std::int32_t>(number))
+        throw ArgumentError(std::to_string(number) + " has more than 32 bits");
     return static_cast<std::int32_t>(number);
 }
 

@@ -5,7 +5,8 @@
 
 #include "engine/object/Value.h"
 
-// The checksum by which downloads are known, in two forms. Both write it as a decimal number, and that text is compared.
+// The checksum by which downloads are known, in two forms. Both write it as a decimal number, and that text is
+// compared.
 namespace dorvo {
 
 class File;

@@ -182,7 +182,8 @@ void DorvoIO::CopyDirectory(const std::string& from, const std::string& to, bool
             continue;
         }
         std::string extension = text::toLower(entry->extension());
-        if (include && std::find(copyFileExt_a.begin(), copyFileExt_a.end(), extension) == copyFileExt_a.end()) continue;
+        if (include && std::find(copyFileExt_a.begin(), copyFileExt_a.end(), extension) == copyFileExt_a.end())
+            continue;
         if (!isMove) Files::copy(entry->path, target);
         else if (Files::exists(target)) throw FileError(target, std::make_error_code(std::errc::file_exists));
         else Files::move(entry->path, target);
@@ -223,7 +224,8 @@ void DorvoIO::ListFiles(const std::string& folder, const std::vector<std::string
     if (!Files::isFolder(folder)) return;
     for (const Ref<FileEntry>& entry : Files::list(folder, true)) {
         if (entry->isFolder || entry->name().find(".meta") != std::string::npos) continue;
-        if (extensions.empty() || std::find(extensions.begin(), extensions.end(), entry->extension()) != extensions.end())
+        if (extensions.empty() ||
+            std::find(extensions.begin(), extensions.end(), entry->extension()) != extensions.end())
             allFile_a->items.push_back(entry);
     }
 }
@@ -255,7 +257,9 @@ std::string DorvoIO::convertPatchesJSONToXML(const std::string& content, bool ue
     for (const Value& value : items->items) {
         Ref<Dictionary> item = value.as<Dictionary>();
         pugi::xml_node patch = root.append_child("Patch");
-        auto add = [&](const char* attribute, const std::string& text) { patch.append_attribute(attribute) = text.c_str(); };
+        auto add = [&](const char* attribute, const std::string& text) {
+            patch.append_attribute(attribute) = text.c_str();
+        };
         for (const char* name : {"Name", "Size", "Crc"}) add(name, item->get(name).toText());
         if (uesPatch) continue;
         add("byteSize", item->get("Size").toText());

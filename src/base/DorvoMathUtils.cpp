@@ -120,12 +120,15 @@ double DorvoMathUtils::HaverSin(double radians) {
 double DorvoMathUtils::Distance(double latitude, double longitude) {
     Ref<GameMain> device = GameMain::Instance();
     double north = device->North, between = ConvertDegreesToRadians(std::abs(longitude - device->East));
-    double height = HaverSin(ConvertDegreesToRadians(std::abs(latitude - north))) +
-                    std::cos(ConvertDegreesToRadians(latitude)) * std::cos(ConvertDegreesToRadians(north)) * HaverSin(between);
+    double height =
+        HaverSin(ConvertDegreesToRadians(std::abs(latitude - north))) +
+        std::cos(ConvertDegreesToRadians(latitude)) * std::cos(ConvertDegreesToRadians(north)) * HaverSin(between);
     return 2 * EARTH_RADIUS * std::asin(std::sqrt(height));
 }
 
-std::int32_t DorvoMathUtils::getInt(std::int32_t a, std::int32_t b) { return Value(std::abs(std::int64_t(a) - b)).int32(); }
+std::int32_t DorvoMathUtils::getInt(std::int32_t a, std::int32_t b) {
+    return Value(std::abs(std::int64_t(a) - b)).int32();
+}
 float DorvoMathUtils::getInt(float a, float b) { return std::abs(a - b); }
 
 std::int16_t DorvoMathUtils::floatToShort(float number) { return static_cast<std::int16_t>(Value(number).int64()); }

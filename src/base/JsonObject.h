@@ -36,7 +36,8 @@ public:
     float GetFloat(const std::string& key) const;
     bool GetBool(const std::string& key) const;
     /// The value is a member's name. Fails for an unknown one; an empty one is 0.
-    std::int32_t GetEnum(const std::vector<std::pair<std::string_view, std::int32_t>>& members, const std::string& key) const;
+    std::int32_t GetEnum(const std::vector<std::pair<std::string_view, std::int32_t>>& members,
+                         const std::string& key) const;
 
     // For what lies inside. A missing key is empty; a value of another kind fails.
     /// None for null.

@@ -19,7 +19,8 @@ std::int32_t split(std::string_view value, const StringSplitter::Separator& sepa
         slots[count++] = Value(piece);
     };
     std::size_t start = 0;
-    for (auto [at, length] = separator.find(value, 0); at != value.npos; std::tie(at, length) = separator.find(value, start)) {
+    for (auto [at, length] = separator.find(value, 0); at != value.npos;
+         std::tie(at, length) = separator.find(value, start)) {
         store(value.substr(start, at - start));
         start = at + length;
     }

@@ -127,8 +127,9 @@ bool StringUtils::isBundle(const std::string& url) {
 std::string StringUtils::remove(const std::string& text, std::int32_t start, std::int32_t count) {
     std::u16string units = text::toUnits(text);
     if (start < 0 || count < 0 || static_cast<std::size_t>(start) + count > units.size())
-        throw ArgumentError("characters " + std::to_string(start) + " to " + std::to_string(std::int64_t(start) + count) +
-                            " of a text with " + std::to_string(units.size()));
+        throw ArgumentError("characters " + std::to_string(start) + " to " +
+                            std::to_string(std::int64_t(start) + count) + " of a text with " +
+                            std::to_string(units.size()));
     return text::fromUnits(units.erase(start, count));
 }
 

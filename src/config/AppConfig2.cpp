@@ -20,8 +20,8 @@ std::string AppConfig2::DeviceLanguageToLocale(const std::string& lang) {
             if (lang.starts_with(simplified)) return "cn";
         return "tw";
     }
-    constexpr std::pair<const char*, const char*> locales[] = {{"en-", "en"}, {"ja-", "jp"}, {"ko-", "kr"}, {"fr-", "fr"},
-                                                               {"de-", "de"}, {"vi-", "vn"}, {"th-", "th"}};
+    constexpr std::pair<const char*, const char*> locales[] = {
+        {"en-", "en"}, {"ja-", "jp"}, {"ko-", "kr"}, {"fr-", "fr"}, {"de-", "de"}, {"vi-", "vn"}, {"th-", "th"}};
     for (auto& [prefix, locale] : locales)
         if (lang.starts_with(prefix)) return locale;
     return "";

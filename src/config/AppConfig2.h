@@ -11,7 +11,8 @@ namespace dorvo::Tolvane {
 class AppConfig2 : public Asset {
 public:
     static constexpr const char* APP_CONFIG_NAME = "appconfig";
-    static constexpr const char* LOCALE_PREFS_KEY = "Tolvane.AppConfig.CurrentLocale";  // the chosen locale's preference
+    static constexpr const char* LOCALE_PREFS_KEY =
+        "Tolvane.AppConfig.CurrentLocale";  // the chosen locale's preference
     static constexpr const char* ALL_SUPPORTED_LOCALES[] = {"cn", "tw", "en", "jp", "kr", "fr", "de", "vn", "th"};
     static void describe(ClassOf<AppConfig2>& it);
 

@@ -60,7 +60,8 @@ std::int32_t AppConfigManager2::CheckVersion(const std::string& version1, const 
     std::vector<std::string> first = text::split(version1, "."), second = text::split(version2, ".");
     if (first.size() != 3 || second.size() != 3) return 0;
     for (std::size_t i = 0; i < 3; ++i) {
-        std::int32_t a = text::to<std::int32_t>(first[i]).value_or(0), b = text::to<std::int32_t>(second[i]).value_or(0);
+        std::int32_t a = text::to<std::int32_t>(first[i]).value_or(0),
+                     b = text::to<std::int32_t>(second[i]).value_or(0);
         if (a != b) return a > b ? 1 : -1;
     }
     return 0;

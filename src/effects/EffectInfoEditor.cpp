@@ -87,7 +87,8 @@ void EffectInfoEditor::findSounds() {
 
 void EffectInfoEditor::trimToRenderLevel() {
     std::int32_t level = DorvoCore::renderLevel;
-    for (const Ref<ParticleSystem>& system : sceneObject().getBelow<ParticleSystem>()) RenderLevel::trim(*system, 100, level);
+    for (const Ref<ParticleSystem>& system : sceneObject().getBelow<ParticleSystem>())
+        RenderLevel::trim(*system, 100, level);
     auto hide = [&](std::string_view name) {
         if (Ref<Transform> child = transform().find(name)) child->sceneObject().setActive(false);
     };
@@ -131,7 +132,8 @@ void EffectInfoEditor::resume() {
     if (std::exchange(isPauseing, false)) pauseTime = now() - pauseTime;
 }
 
-DorvoEvent& EffectInfoEditor::soundEvent(Ref<DorvoEvent>& kept, const std::string& name, const std::string& sourceName) {
+DorvoEvent& EffectInfoEditor::soundEvent(Ref<DorvoEvent>& kept, const std::string& name,
+                                         const std::string& sourceName) {
     if (!kept) kept = create<DorvoEvent>(name);
     kept->target = this;
     kept->data2 = sourceName;
@@ -222,7 +224,8 @@ void EffectInfoEditor::describe(ClassOf<EffectInfoEditor>& it) {
     it.operation("onEnabled", &EffectInfoEditor::onEnabled);
     it.operation("onDisabled", &EffectInfoEditor::onDisabled);
     it.function("shaderRecover", &EffectInfoEditor::shaderRecover);
-    it.holds(&EffectInfoEditor::dict, &EffectInfoEditor::soundls, &EffectInfoEditor::startPlayEvent, &EffectInfoEditor::stopPlayEvent);
+    it.holds(&EffectInfoEditor::dict, &EffectInfoEditor::soundls, &EffectInfoEditor::startPlayEvent,
+             &EffectInfoEditor::stopPlayEvent);
 }
 DORVO_CLASS(EffectInfoEditor);
 

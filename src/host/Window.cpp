@@ -157,11 +157,13 @@ void Window::show() {
         if (texture_) SDL_DestroyTexture(texture_);
         textureWidth_ = picture.width();
         textureHeight_ = picture.height();
-        texture_ = SDL_CreateTexture(renderer_, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_STREAMING, textureWidth_, textureHeight_);
+        texture_ = SDL_CreateTexture(renderer_, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_STREAMING, textureWidth_,
+                                     textureHeight_);
         SDL_SetTextureBlendMode(texture_, SDL_BLENDMODE_NONE);
     }
     SDL_UpdateTexture(texture_, nullptr, picture.pixels.data(), textureWidth_ * 4);
-    SDL_RenderCopyEx(renderer_, texture_, nullptr, nullptr, 0, nullptr, SDL_FLIP_VERTICAL);  // its first row is the lowest
+    SDL_RenderCopyEx(renderer_, texture_, nullptr, nullptr, 0, nullptr,
+                     SDL_FLIP_VERTICAL);  // its first row is the lowest
     SDL_RenderPresent(renderer_);
 }
 

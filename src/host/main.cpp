@@ -73,7 +73,8 @@ void runFrames(Options& options, InputRecording* recording) {
 
 void sayWhatLives() {
     std::vector<LivingCount> living = livingObjects();
-    for (const LivingCount& one : living) std::fprintf(stderr, "still living: %zu %s\n", one.count, one.className.c_str());
+    for (const LivingCount& one : living)
+        std::fprintf(stderr, "still living: %zu %s\n", one.count, one.className.c_str());
     if (living.empty()) std::fputs("nothing is left living\n", stderr);
 }
 

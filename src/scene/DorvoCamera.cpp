@@ -74,7 +74,8 @@ void DorvoCamera::add(const Ref<Camera>& camera) { cams.push_back(camera); }
 
 bool DorvoCamera::checkCamEnabled() {
     for (const Ref<Camera>& camera : cams)
-        if (camera && camera != DorvoCore::uiCamera && camera->isEnabled() && camera->sceneObject().isActive()) return true;
+        if (camera && camera != DorvoCore::uiCamera && camera->isEnabled() && camera->sceneObject().isActive())
+            return true;
     return false;
 }
 

@@ -135,7 +135,8 @@ struct TouchTest : ::testing::Test {
     }
     /// Notes every event of a name.
     void listen(const std::string& name) {
-        DorvoCore::game->addEventListener(name, [this](DorvoEvent& event) { heard.push_back(Ref<DorvoEvent>(&event)); }, "test");
+        DorvoCore::game->addEventListener(
+            name, [this](DorvoEvent& event) { heard.push_back(Ref<DorvoEvent>(&event)); }, "test");
     }
     Game game;
     std::vector<Ref<DorvoEvent>> heard;

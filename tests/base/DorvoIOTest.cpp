@@ -32,7 +32,8 @@ protected:
     /// Names below the folder, in their order.
     std::string names(const Ref<List>& entries) const {
         std::string names;
-        for (const Value& entry : entries->items) names += entry.as<FileEntry>()->path.substr(folder.path().size()) + " ";
+        for (const Value& entry : entries->items)
+            names += entry.as<FileEntry>()->path.substr(folder.path().size()) + " ";
         return names;
     }
 
@@ -109,7 +110,8 @@ TEST_F(DorvoIOTest, AFolderIsDeletedWholeOrKeepsItsSubfolders) {
 }
 
 TEST_F(DorvoIOTest, CopyingAndMovingAFolder) {
-    for (const char* name : {"a.PNG", "a.psd", "文.png", "文/a.png", "sub/b.lua"}) DorvoIO::writeFile(name, folder / "from/" + name);
+    for (const char* name : {"a.PNG", "a.psd", "文.png", "文/a.png", "sub/b.lua"})
+        DorvoIO::writeFile(name, folder / "from/" + name);
     DorvoIO::CopyDirectory(folder / "from", folder / "some", false, true);
     EXPECT_EQ(names(DorvoIO::getAllFile(folder / "some")), "/some/a.PNG /some/sub/b.lua ");
     // Into itself: it ends.
@@ -126,7 +128,8 @@ TEST_F(DorvoIOTest, CopyingAndMovingAFolder) {
 }
 
 TEST_F(DorvoIOTest, ListingsShareOneList) {
-    for (const char* name : {"x.png", "x.PNG", "x.png.meta", "a/y.png", "a/b/z.txt", "c/z.png"}) DorvoIO::writeFile("", folder / name);
+    for (const char* name : {"x.png", "x.PNG", "x.png.meta", "a/y.png", "a/b/z.txt", "c/z.png"})
+        DorvoIO::writeFile("", folder / name);
     Ref<List> files = DorvoIO::getAllFile(folder.path(), {".png"});
     EXPECT_EQ(names(files), "/x.png /a/y.png /c/z.png ");
     EXPECT_EQ(DorvoIO::getAllDirectory(folder.path()), files);
@@ -140,9 +143,10 @@ TEST_F(DorvoIOTest, ThePatchListInItsOlderForm) {
         {"Name":"p","Size":"3","Crc":"4","SegCrc":["5","6"],"ver":"1"},{"Name":"q","Size":"3","Crc":"4","SegCrc":[],"ver":"0"}]})";
     EXPECT_EQ(DorvoIO::convertPatchesJSONToXML(json, true),
               R"(<?xml version="1.0"?><Patches MaxVersion="7"><Patch Name="a&amp;b" Size="1" Crc="2"/></Patches>)");
-    EXPECT_EQ(DorvoIO::convertPatchesJSONToXML(json, false),
-              R"(<?xml version="1.0"?><Patches MaxVersion="7"><Patch Name="p" Size="3" Crc="4" byteSize="3" ver="1" SegCrc="5|6"/>)"
-              R"(<Patch Name="q" Size="3" Crc="4" byteSize="3"/></Patches>)");
+    EXPECT_EQ(
+        DorvoIO::convertPatchesJSONToXML(json, false),
+        R"(<?xml version="1.0"?><Patches MaxVersion="7"><Patch Name="p" Size="3" Crc="4" byteSize="3" ver="1" SegCrc="5|6"/>)"
+        R"(<Patch Name="q" Size="3" Crc="4" byteSize="3"/></Patches>)");
     EXPECT_EQ(DorvoIO::convertPatchesJSONToXML(R"({"MaxVersion":"7","Patch":[]})", true),
               R"(<?xml version="1.0"?><Patches MaxVersion="0"></Patches>)");
     EXPECT_THROW(DorvoIO::convertPatchesJSONToXML("{", true), FormatError);
@@ -163,8 +167,10 @@ TEST_F(DorvoIOTest, ABuiltInPictureIsWrittenOnce) {
 TEST_F(DorvoIOTest, FromAScript) {
     CacheFolder::path = folder.path();
     testing::Script script;
-    struct { const char* chunk; const char* result; } cases[] = {
-        {"path = DorvoLuaUtil.getCachePath() .. '/a/b.txt' DorvoIO.writeFile('é', path) return DorvoIO.readFile(path)", "é"},
+    struct { const char* chunk; const char* result;
+    } cases[] = {
+        {"path = DorvoLuaUtil.getCachePath() .. '/a/b.txt' DorvoIO.writeFile('é', path) return DorvoIO.readFile(path)",
+         "é"},
         {"return DorvoIO.exitFile(path) and DorvoIO.exitFile2(path) and not DorvoIO.exitFile(nil)", "True"},
         {"DorvoIO.CreateFileByByte(path, 'a\\0b') return #DorvoIO.readFileByte(path) + DorvoIO.getFileSize(path)", "6"},
         {"return DorvoIO.getFileCRC(path)", "367556721"},

@@ -83,7 +83,8 @@ TEST(DorvoMathUtilsTest, APositionBelowTheRootLeavesTheSceneAlone) {
 }
 
 TEST(DorvoMathUtilsTest, TheDepthBelowAWidgetGoesThereAndBack) {
-    Ref<SceneObject> widget = SceneObject::make("widget"), child = SceneObject::make("child"), below = SceneObject::make("below");
+    Ref<SceneObject> widget = SceneObject::make("widget"), child = SceneObject::make("child"),
+                     below = SceneObject::make("below");
     Ref<DorvoComponent> top = widget->add<DorvoComponent>();
     child->transform().setParent(Ref<Transform>(&widget->transform()));
     below->transform().setParent(Ref<Transform>(&child->transform()));
@@ -126,17 +127,25 @@ TEST(DorvoMathUtilsTest, KilometresFromTheDevice) {
 
 TEST(DorvoMathUtilsTest, FromAScript) {
     testing::Script script;
-    struct { const char* chunk; const char* result; } cases[] = {
+    struct { const char* chunk; const char* result;
+    } cases[] = {
         {"for i = 1, 100 do local n = DorvoMathUtils.Random(1, 3) assert(n == 1 or n == 2) end return 'ok'", "ok"},
         {"local n = DorvoMathUtils.Random(0.5, 1.5) return n >= 0.5 and n <= 1.5", "True"},
         {"return DorvoMathUtils.getInt(2, 4.5)", "2.5"},
         {"return DorvoMathUtils.EqualsVector3('1,2,3', '1,2,3.0')", "True"},
         {"return DorvoMathUtils.EqualsVector3(DorvoMathUtils.strtoVector3('0,0,0'))", "True"},
-        {"return DorvoMathUtils.EqualsVector3(DorvoMathUtils.strtoVector3('0,0,0'), DorvoMathUtils.strtoVector3('0,1,0'), 1)", "True"},
-        {"local d = Engine.Dictionary.New() d:Add('b', '1') d:Add('a', '2') return DorvoMathUtils.DictionarySortByKey(d)", "{a: 2, b: 1}"},
+        {"return DorvoMathUtils.EqualsVector3(DorvoMathUtils.strtoVector3('0,0,0'), "
+         "DorvoMathUtils.strtoVector3('0,1,0'), 1)",
+         "True"},
+        {"local d = Engine.Dictionary.New() d:Add('b', '1') d:Add('a', '2') return "
+         "DorvoMathUtils.DictionarySortByKey(d)",
+         "{a: 2, b: 1}"},
         {"local d = Engine.Dictionary.New() for _, k in ipairs{'a', 10, 9, -1.5} do d:Add(k, 'v') end "
-         "return DorvoMathUtils.DictionarySortByKey(d)", "{-1.5: v, 9: v, 10: v, a: v}"},
-        {"local l = Engine.List.New() l:Add(1) l:Add(2) local e = l:GetEnumerator() e:MoveNext() return DorvoMathUtils.EnumeratorToArray(e)", "[2]"},
+         "return DorvoMathUtils.DictionarySortByKey(d)",
+         "{-1.5: v, 9: v, 10: v, a: v}"},
+        {"local l = Engine.List.New() l:Add(1) l:Add(2) local e = l:GetEnumerator() e:MoveNext() return "
+         "DorvoMathUtils.EnumeratorToArray(e)",
+         "[2]"},
         {"return DorvoMathUtils.CopyToBig('ab\\0', 'c') == 'ab\\0c'", "True"},
     };
     for (auto& one : cases) EXPECT_EQ(script(one.chunk), one.result) << one.chunk;

@@ -75,8 +75,9 @@ public:
 };
 
 TEST(JsonSerializerTest, WritesWhatAReaderWithoutNullNeeds) {
-    EXPECT_EQ(JsonSerializer().Serialize(create<Record>()),
-              R"({"name":"a\"b","count":3,"on":true,"share":0.5,"urls":["x","y"],"sizes":[],"list":{},"inner":{"id":""},"none":{}})");
+    EXPECT_EQ(
+        JsonSerializer().Serialize(create<Record>()),
+        R"({"name":"a\"b","count":3,"on":true,"share":0.5,"urls":["x","y"],"sizes":[],"list":{},"inner":{"id":""},"none":{}})");
     Ref<Record> numbers = create<Record>();
     numbers->list = create<List>(std::vector<Value>{std::int64_t(9007199254740993), 0.5f, 3});
     EXPECT_NE(JsonSerializer().Serialize(numbers).find(R"("list":[9007199254740993,0.5,3])"), std::string::npos);

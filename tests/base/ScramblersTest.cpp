@@ -25,7 +25,8 @@ TEST_F(ScramblersTest, ATextComesBackFromItsSixteenBitUnits) {
     std::string text = "thirteen ä文😀 and more";
     std::string scrambled = SEncrypt::ByteEncrypt(text);
     EXPECT_EQ(text::length(scrambled), text::length(text));
-    EXPECT_EQ(scrambled.substr(0, 8), std::string(8, '\0'));  // what equals the key becomes zeros, and stays in the text
+    EXPECT_EQ(scrambled.substr(0, 8),
+              std::string(8, '\0'));  // what equals the key becomes zeros, and stays in the text
     EXPECT_EQ(SEncrypt::ByteDecrypt(scrambled), text);
     EXPECT_EQ(SEncrypt::ByteDecrypt(bytes(scrambled)), bytes(text));
 
@@ -66,7 +67,8 @@ TEST_F(ScramblersTest, AnArchiveLeavesItsFileInTheCacheAndNowhereElse) {
     EXPECT_EQ(SEncrypt::UnZipConfig(good.finish()), bytes("text"));
     EXPECT_EQ(Files::readText(folder / "cache/conf/a.txt"), "text");
 
-    for (const char* name : {"../out/a.txt", "/tmp/dorvo-out/a.txt", "a/../../out/a.txt", "..\\out\\a.txt", "C:\\out\\a.txt"}) {
+    for (const char* name :
+         {"../out/a.txt", "/tmp/dorvo-out/a.txt", "a/../../out/a.txt", "..\\out\\a.txt", "C:\\out\\a.txt"}) {
         ZipWriter bad;
         bad.add(name, "text");
         EXPECT_THROW(SEncrypt::UnZipConfig(bad.finish()), FormatError) << name;

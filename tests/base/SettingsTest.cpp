@@ -34,9 +34,9 @@ protected:
     std::string load(const std::string& stored) {
         Preferences::setText("kvrtGameInfo_gameInfo2", stored);
         GameSaveData::parser1();
-        return GameSaveData::uid + "|" + (DorvoCore::haveRoled ? "1" : "0") + (DorvoCore::haveRoled2 ? "1" : "0") + "|" +
-               DorvoCore::timerNum1 + "|" + DorvoCore::timerNum2 + "|" + std::to_string(DorvoCore::reportId1) + "|" +
-               std::to_string(DorvoCore::reportId2) + (GameSaveData::firstSaveDataBool ? "|first" : "");
+        return GameSaveData::uid + "|" + (DorvoCore::haveRoled ? "1" : "0") + (DorvoCore::haveRoled2 ? "1" : "0") +
+               "|" + DorvoCore::timerNum1 + "|" + DorvoCore::timerNum2 + "|" + std::to_string(DorvoCore::reportId1) +
+               "|" + std::to_string(DorvoCore::reportId2) + (GameSaveData::firstSaveDataBool ? "|first" : "");
     }
     static std::string stored() { return Preferences::getText("kvrtGameInfo_gameInfo2"); }
 
@@ -66,9 +66,10 @@ TEST_F(SettingsTest, AFirstStartWritesNothing) {
 
 TEST_F(SettingsTest, TheRecordComesBackWithWhatScriptsKeepInIt) {
     DorvoVer::setReportVersion("1.0.0");
-    EXPECT_EQ(load(R"({"uid":"a@b","haveRoled":"1","haveRoled2":"0","app":"1.0.0","report_time1":"t1","report_time2":"",)"
-                   R"("reportId1":5,"reportId2":"6","more":"x"})"),
-              "a@b|10|t1||5|6");
+    EXPECT_EQ(
+        load(R"({"uid":"a@b","haveRoled":"1","haveRoled2":"0","app":"1.0.0","report_time1":"t1","report_time2":"",)"
+             R"("reportId1":5,"reportId2":"6","more":"x"})"),
+        "a@b|10|t1||5|6");
     GameSaveData::sharedObject_put("more", "y");
     GameSaveData::save3("3", "no");
     EXPECT_EQ(GameSaveData::sharedObject_get("more"), "x");  // as last stored
@@ -86,8 +87,9 @@ TEST_F(SettingsTest, AnUpdateOfTheAppForgetsThePlayerAndNothingElse) {
 
     DorvoVer::setReportVersion("2.0.0");
     EXPECT_EQ(load(record), "|00|||0|0|first");
-    EXPECT_EQ(stored(), R"({"uid":"","haveRoled":"0","haveRoled2":"0","app":"2.0.0","report_time1":"","report_time2":"",)"
-                        R"("reportId1":0,"reportId2":0,"more":"x"})");
+    EXPECT_EQ(stored(),
+              R"({"uid":"","haveRoled":"0","haveRoled2":"0","app":"2.0.0","report_time1":"","report_time2":"",)"
+              R"("reportId1":0,"reportId2":0,"more":"x"})");
 }
 
 TEST_F(SettingsTest, OlderRecordsAreTakenOver) {
@@ -133,7 +135,8 @@ TEST_F(SettingsTest, TheLogDoesntSayWhoPlays) {
     SceneObject::make("sdk")->add<SDK>()->saveGameInfo(stored());
     load(stored());
     log::stopListening(listener);
-    for (const char* step : {"GameSaveData save", "saveGameInfo", "GameSaveData.parser1", "sharedobject save / kvrtGameInfo_gameInfo2"})
+    for (const char* step :
+         {"GameSaveData save", "saveGameInfo", "GameSaveData.parser1", "sharedobject save / kvrtGameInfo_gameInfo2"})
         EXPECT_NE(lines.find(step), std::string::npos) << step;
     EXPECT_EQ(lines.find("a player"), std::string::npos) << lines;
 }

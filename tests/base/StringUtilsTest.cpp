@@ -72,7 +72,11 @@ TEST(StringConcatTest, LowerCaseKnowsMoreThanAscii) {
 }
 
 TEST(StringUtilsTest, PathsAreNormalised) {
-    struct { const char* path; const char* normal; Platform::Kind platform = Platform::Kind::windowsPlayer; } cases[] = {
+    struct {
+        const char* path;
+        const char* normal;
+        Platform::Kind platform = Platform::Kind::windowsPlayer;
+    } cases[] = {
         {"", ""},
         {"http://h//b//c\n", "http://h/b/c"},
         {"http://https://x//y", "https://x/y"},

@@ -40,8 +40,9 @@ TEST(AppConfigTest, TheDevicesLanguageBecomesTheLocaleUnlessThePlayerHasChosen) 
 TEST(AppConfigTest, TheRemoteConfigurationIsReadByItsNames) {
     log::setPrinting(false);
     EXPECT_EQ(Manager::GetResNotifySize(), -1);
-    std::string text = R"({"res_notify_size": "10", "res_notify_mode": "2", "report_patch": "0", "sh_version_list": "0.1,)" +
-                       Application::version() + R"(", "unknown": 1})";
+    std::string text =
+        R"({"res_notify_size": "10", "res_notify_mode": "2", "report_patch": "0", "sh_version_list": "0.1,)" +
+        Application::version() + R"(", "unknown": 1})";
     Manager::m_clientCfg = ClientConfig::FromJson(text);
     ASSERT_TRUE(Manager::m_clientCfg);
     EXPECT_EQ(Manager::m_clientCfg->content, text);

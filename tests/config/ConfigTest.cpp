@@ -27,10 +27,15 @@ TEST(ToolUtilsTest, PredicatesByPlatform) {
     for (auto& [platform, holds] : cases) {
         Platform::current = platform;
         std::string found;
-        std::pair<const char*, bool> predicates[] = {
-            {"mac", ToolUtils::isMacEditor()}, {"win", ToolUtils::isWinPlayer()}, {"editor", ToolUtils::isWindowEditor()},
-            {"iphone", ToolUtils::isIphone()}, {"android", ToolUtils::isAndroid()}, {"phone", ToolUtils::isPhone()},
-            {"pc", ToolUtils::isPC()}, {"release", ToolUtils::isRelease()}, {"ipad", ToolUtils::isIpad()}};
+        std::pair<const char*, bool> predicates[] = {{"mac", ToolUtils::isMacEditor()},
+                                                     {"win", ToolUtils::isWinPlayer()},
+                                                     {"editor", ToolUtils::isWindowEditor()},
+                                                     {"iphone", ToolUtils::isIphone()},
+                                                     {"android", ToolUtils::isAndroid()},
+                                                     {"phone", ToolUtils::isPhone()},
+                                                     {"pc", ToolUtils::isPC()},
+                                                     {"release", ToolUtils::isRelease()},
+                                                     {"ipad", ToolUtils::isIpad()}};
         for (auto& [name, value] : predicates)
             if (value) found += (found.empty() ? "" : " ") + std::string(name);
         EXPECT_EQ(found, holds);
@@ -62,9 +67,11 @@ TEST(DorvoCoreTest, BudgetAndRecords) {
 
 TEST(DorvoCoreTest, ScriptsReadAndWriteTheSwitches) {
     testing::Script script;
-    struct { const char* chunk; const char* result; } cases[] = {
+    struct { const char* chunk; const char* result;
+    } cases[] = {
         {"DorvoCore.disposeTime1 = 9 return DorvoCore.disposeTime1 + DorvoCore.disposeTime2", "15"},
-        {"DorvoCore.clientVersion.PRODUCTCODE = 'p' DorvoCore.clientVersion.PRODUCTID = '3' return DorvoCore.getKey()", "p_3_dv"},
+        {"DorvoCore.clientVersion.PRODUCTCODE = 'p' DorvoCore.clientVersion.PRODUCTID = '3' return DorvoCore.getKey()",
+         "p_3_dv"},
         {"DorvoCore.httpVersion = nil return DorvoCore.httpVersion", ""},
         {"DorvoCore.instance:initAll() return DorvoCore.renderLevel .. tostring(DorvoCore.inited)", "3true"},
         {"DorvoCore.renderLevel = 1 DorvoCore.instance:initAll() return DorvoCore.renderLevel", "1"},
@@ -79,8 +86,9 @@ TEST(DorvoVerTest, OnlyOneRegionLetsThePlayerChooseTheLanguage) {
     EXPECT_EQ(DorvoVer::getLang(), "");
     EXPECT_EQ(DorvoVer::getSDKLanguage(), "tw");
     EXPECT_FALSE(Preferences::has("app_default_language_key"));
-    struct { const char* region; const char* language; } regions[] = {
-        {"KVRT_cn_cn", "cn"}, {"KVRT_kr_kr", "kr"}, {"KVRT_ja_jp", "jp"}, {"KVRT_vn_vn", "vn"}, {"KVRT_th_th", "th"}, {"KVRT_x", ""}};
+    struct { const char* region; const char* language;
+    } regions[] = {{"KVRT_cn_cn", "cn"}, {"KVRT_kr_kr", "kr"}, {"KVRT_ja_jp", "jp"},
+                   {"KVRT_vn_vn", "vn"}, {"KVRT_th_th", "th"}, {"KVRT_x", ""}};
     for (auto& one : regions) {
         DorvoVer::productCode = one.region;
         EXPECT_EQ(DorvoVer::getSDKLanguage(), one.language);
@@ -131,7 +139,8 @@ TEST(DorvoServicesTest, ResourcesLieWhereThePlatformHasThem) {
     }
     EXPECT_EQ(DorvoServices::version, "config/AppConfig");
     testing::Script script;
-    EXPECT_EQ(script("DorvoServices.loginURL = 'x' return DorvoServices.loginURL .. DorvoServices.res_res .. DorvoServices.getDataPath()"),
+    EXPECT_EQ(script("DorvoServices.loginURL = 'x' return DorvoServices.loginURL .. DorvoServices.res_res .. "
+                     "DorvoServices.getDataPath()"),
               "xres//home/me/resources/packages/p/res/");
 }
 

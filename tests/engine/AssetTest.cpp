@@ -41,7 +41,9 @@ public:
         it.field("settings", &Sign::settings);
         it.property("inner", &Sign::inner);
     }
-    void onCreated() override { hooks += sceneObject().name() + " finds " + (label ? label->sceneObject().name() : "none") + "; "; }
+    void onCreated() override {
+        hooks += sceneObject().name() + " finds " + (label ? label->sceneObject().name() : "none") + "; ";
+    }
     void onDestroyed() override { hooks += sceneObject().name() + " ends; "; }
 
     std::string text;
@@ -126,9 +128,11 @@ protected:
         Picture red(2, 3, {255, 0, 0, 255});
         files = {{"Assets/Signs/Sign.template", signTemplate},
                  {"Assets/Signs/Pictures/red.png", text(red.toPng())},
-                 {"assets/signs.data", R"({"class": "SignSettings", "fields": {"count": 9007199254740993, "texts": ["a", "b"]}})"},
+                 {"assets/signs.data",
+                  R"({"class": "SignSettings", "fields": {"count": 9007199254740993, "texts": ["a", "b"]}})"},
                  {"assets/notes.txt", "some text"}};
-        for (auto& [name, content] : files) Files::write(folder / "content/resources/" + name.substr(name.find('/') + 1), content);
+        for (auto& [name, content] : files)
+            Files::write(folder / "content/resources/" + name.substr(name.find('/') + 1), content);
     }
     static std::string text(const Bytes& bytes) { return {bytes.begin(), bytes.end()}; }
     std::string said() { return std::exchange(logged, {}); }
@@ -161,14 +165,14 @@ TEST_F(AssetTest, BuiltInResourcesGoByPathAndClass) {
 }
 
 TEST_F(AssetTest, MaterialsFontsAndAtlasesComeFromFiles) {
-    Ref<AssetPackage> package = AssetPackage::open(AssetPackage::pack(
-        {{"pic/all.png", files[1].second},
-         {"gray.mat", R"({"shader": "dorvo/DorvoUIShader", "keywords": ["SOFT"],
+    Ref<AssetPackage> package =
+        AssetPackage::open(AssetPackage::pack({{"pic/all.png", files[1].second},
+                                               {"gray.mat", R"({"shader": "dorvo/DorvoUIShader", "keywords": ["SOFT"],
                           "properties": {"_Color": [1, 0.5, 0, 1], "_Cut": 0.25, "_MainTex": "pic/all.png"}})"},
-         {"bad.mat", R"({"shader": "unknown"})"},
-         {"atlas.template", R"({"name": "atlas", "Atlas": {"sprites": [
+                                               {"bad.mat", R"({"shader": "unknown"})"},
+                                               {"atlas.template", R"({"name": "atlas", "Atlas": {"sprites": [
              {"name": "left", "texture": "all.png", "rect": [0, 0, 1, 3], "pivot": [0.5, 0]}, {"texture": "all.png"}]}})"},
-         {"text.ttf", "no font"}}));
+                                               {"text.ttf", "no font"}}));
     Ref<Material> material = package->load<Material>("gray");
     ASSERT_TRUE(material) << said();
     EXPECT_EQ(material->name(), "gray");
@@ -412,7 +416,8 @@ TEST_F(AssetTest, PackagesOpenFromFileOffsetAndMemory) {
 
 TEST_F(AssetTest, ThePackerWritesWhatOpens) {
     std::string packer = testing::program().substr(0, testing::program().rfind('/')) + "/pack_assets ";
-    std::string line = packer + (folder / "out/signs.resbundle ") + (folder / "content/resources/ ") + "assets/gui/ Notes.txt";
+    std::string line =
+        packer + (folder / "out/signs.resbundle ") + (folder / "content/resources/ ") + "assets/gui/ Notes.txt";
     ASSERT_EQ(std::system((line + " > /dev/null").c_str()), 0);
     Ref<AssetPackage> package = AssetPackage::open(folder / "out/signs.resbundle");
     ASSERT_TRUE(package);
@@ -445,8 +450,10 @@ TEST_F(AssetTest, ADamagedPackageIsNoneAndALine) {
 }
 
 TEST_F(AssetTest, AFaultInATemplateIsOneLineAndNothingIsHalfLoaded) {
-    struct { const char* file; const char* message; } cases[] = {
-        {R"({"name": "a", "Sign": {"size": 1}, "children": [{"name": "b", "Blob": {}}]})", "a: b: there is no class Blob"},
+    struct { const char* file; const char* message;
+    } cases[] = {
+        {R"({"name": "a", "Sign": {"size": 1}, "children": [{"name": "b", "Blob": {}}]})",
+         "a: b: there is no class Blob"},
         {R"({"name": "a", "Sign": {"size": "big"}})", "a: Sign.size: must be a number"},
         {R"({"name": "a", "Sign": {"color": [1, 2]}})", "a: Sign.color: must be a list of 4 numbers"},
         {R"({"name": "a", "Sign": {"inner": 1}})", "a: Sign has no field inner"},
@@ -454,11 +461,14 @@ TEST_F(AssetTest, AFaultInATemplateIsOneLineAndNothingIsHalfLoaded) {
         {R"({"name": "a", "Sign": {"label": "."}, "children": [{"name": "b", "Sign": {"label": ".."}}]})", ""},
         {R"({"name": "a", "Sign": {"label": "b"}, "children": [{"name": "b"}]})", "a: Sign.label: b has no Sign"},
         {R"({"name": "a", "Sign": {"picture": "blue.png"}})", "a: Sign.picture: there is no Texture2D blue.png"},
-        {R"({"name": "a", "Sign": {"targets": ["bad.template"]}})", "a: Sign.targets: there is no SceneObject bad.template"},
+        {R"({"name": "a", "Sign": {"targets": ["bad.template"]}})",
+         "a: Sign.targets: there is no SceneObject bad.template"},
         {R"({"name": "a", "active": 1})", "a: active: must be true or false"},
         {R"({"name": "a", "layer": "top"})", "a: layer: must be a number"},
         {R"([{"name": "a"}, {"name": "b"}])", "a template has one root, not 2"},
-        {R"({"name": "a")", "JSON: parse error at line 1, column 13: syntax error while parsing object - unexpected end of input; expected '}'"},
+        {R"({"name": "a")",
+         "JSON: parse error at line 1, column 13: syntax error while parsing object - unexpected end of input; "
+         "expected '}'"},
     };
     int number = 0;
     for (auto& one : cases) {
@@ -467,7 +477,8 @@ TEST_F(AssetTest, AFaultInATemplateIsOneLineAndNothingIsHalfLoaded) {
         EXPECT_EQ(static_cast<bool>(package->load<SceneObject>(name)), !*one.message) << one.file;
         EXPECT_EQ(said(), *one.message ? "the asset " + name + ".template can't be loaded: " + one.message + "\n" : "");
     }
-    Ref<AssetPackage> circle = AssetPackage::open(AssetPackage::pack({{"c.template", R"({"name": "c", "Sign": {"targets": ["c.template"]}})"}}));
+    Ref<AssetPackage> circle = AssetPackage::open(
+        AssetPackage::pack({{"c.template", R"({"name": "c", "Sign": {"targets": ["c.template"]}})"}}));
     EXPECT_FALSE(circle->load<SceneObject>("c"));
     EXPECT_TRUE(World::roots().empty());
     World::frame();
@@ -476,8 +487,9 @@ TEST_F(AssetTest, AFaultInATemplateIsOneLineAndNothingIsHalfLoaded) {
 
 TEST_F(AssetTest, ASceneWaitsForItsPermissionAndReplacesTheFirst) {
     Files::write(folder / "content/scenes/first.scene", R"([{"name": "old", "Sign": {}}, {"name": "kept"}])");
-    Files::write(folder / "content/scenes/second.scene",
-                 R"([{"name": "a", "Sign": {"label": "/b/c"}}, {"name": "b", "children": [{"name": "c", "Sign": {}}]}])");
+    Files::write(
+        folder / "content/scenes/second.scene",
+        R"([{"name": "a", "Sign": {"label": "/b/c"}}, {"name": "b", "children": [{"name": "c", "Sign": {}}]}])");
     Files::write(folder / "content/scenes/bad.scene", R"([{"name": "x", "Sign": {}}, {"name": "y", "Blob": {}}])");
     Scenes::open("first");
     SceneObject::find("kept")->keepAcrossScenes();

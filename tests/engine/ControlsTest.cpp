@@ -25,7 +25,8 @@ namespace {
 class ControlsTest : public testing::TouchScreen {
 protected:
     ControlEvent::Listener note(const std::string& name) {
-        return [this, name](const Value& value) { heard += name + (value.isNone() ? "" : " " + value.toText()) + "; "; };
+        return
+            [this, name](const Value& value) { heard += name + (value.isNone() ? "" : " " + value.toText()) + "; "; };
     }
     std::string happened() { return std::exchange(heard, {}); }
     Ref<Text> label(const Ref<SceneObject>& parent, Vector2 size) {
@@ -267,7 +268,8 @@ TEST_F(ControlsTest, ADropdownOpensAListOfItsOptions) {
     Ref<SceneObject> line = box("line", {0, 0, 200, 40}, lines);
     for (const Ref<SceneObject>& hanging : {list, lines}) {
         hanging->rectTransform()->setPivot({0, 1});
-        hanging->rectTransform()->setInset(RectTransform::Edge::top, hanging == list ? 40 : 0, hanging == list ? 100 : 40);
+        hanging->rectTransform()->setInset(RectTransform::Edge::top, hanging == list ? 40 : 0,
+                                           hanging == list ? 100 : 40);
     }
     list->add<RectMask>();
     list->add<ScrollRect>()->setContent(lines->rectTransform());

@@ -102,7 +102,8 @@ TEST(JsonTest, ObjectsAreWrittenAndFilledByTheirDescription) {
 }
 
 TEST(XmlTest, KeepsWhatItDoesNotKnow) {
-    std::string text = "<?xml version=\"1.0\" encoding=\"utf-8\"?>\n<!--by hand-->\n<App b=\"1\" a=\"ü\">\n  <Other />\n</App>\n";
+    std::string text =
+        "<?xml version=\"1.0\" encoding=\"utf-8\"?>\n<!--by hand-->\n<App b=\"1\" a=\"ü\">\n  <Other />\n</App>\n";
     pugi::xml_document document = xml::parse(text);
     document.child("App").attribute("b") = 22;
     document.child("App").append_attribute("c") = "<";
@@ -152,17 +153,21 @@ TEST(ZipTest, ReadsFromFileOffsetAndMemory) {
 
 TEST(ZipTest, ReadsEntriesThatWereWrittenAsAStream) {
     // `zip -P key - -`: the entry's own header doesn't know its size.
-    ZipReader reader = ZipReader::fromMemory(base64::decode(
-        "UEsDBC0ACQAAAHswml2kiyyJ//////////8BABQALQEAEAATAAAAAAAAAB8AAAAAAAAAbbxMrQez+hLwqDLDnz5KN8fdVZIYTk/3qu2jy2UKGVBL"
-        "BwikiyyJHwAAAAAAAAATAAAAAAAAAFBLAQIeAy0ACQAAAHswml2kiyyJHwAAABMAAAABAAAAAAAAAAEAAACAEQAAAAAtUEsGBiwAAAAAAAAAHgMt"
-        "AAAAAAAAAAAAAQAAAAAAAAABAAAAAAAAAC8AAAAAAAAAagAAAAAAAABQSwYHAAAAAJkAAAAAAAAAAQAAAFBLBQYAAAAAAQABAC8AAABqAAAAAAA="));
+    ZipReader reader = ZipReader::fromMemory(
+        base64::decode("UEsDBC0ACQAAAHswml2kiyyJ//////////"
+                       "8BABQALQEAEAATAAAAAAAAAB8AAAAAAAAAbbxMrQez+hLwqDLDnz5KN8fdVZIYTk/3qu2jy2UKGVBL"
+                       "BwikiyyJHwAAAAAAAAATAAAAAAAAAFBLAQIeAy0ACQAAAHswml2kiyyJHwAAABMAAAABAAAAAAAAAAEAAACAEQAAAAAtUEs"
+                       "GBiwAAAAAAAAAHgMt"
+                       "AAAAAAAAAAAAAQAAAAAAAAABAAAAAAAAAC8AAAAAAAAAagAAAAAAAABQSwYHAAAAAJkAAAAAAAAAAQAAAFBLBQYAAAAAAQA"
+                       "BAC8AAABqAAAAAAA="));
     reader.setPassword("key");
     EXPECT_EQ(reader.entries()[0].size, 19);
     EXPECT_EQ(view(reader.read(0)), "hello from a stream");
 }
 
 TEST(ZipTest, NamesThatLeadOutOfTheirFolderAreKnown) {
-    for (const char* name : {"a", "a/b.txt", "a..b/c", "folder/"}) EXPECT_FALSE((ZipReader::Entry{name}.leadsOut())) << name;
+    for (const char* name : {"a", "a/b.txt", "a..b/c", "folder/"})
+        EXPECT_FALSE((ZipReader::Entry{name}.leadsOut())) << name;
     for (const char* name : {"/etc/passwd", "../a", "a/../../b", "a\\..\\..\\b", "C:\\a", ".."})
         EXPECT_TRUE((ZipReader::Entry{name}.leadsOut())) << name;
 }
@@ -212,7 +217,8 @@ TEST(ChecksumTest, KnownValues) {
     EXPECT_EQ(base64::encode("ab"), "YWI=");
     EXPECT_EQ(view(base64::decode("YW\r\nI=")), "ab");
     EXPECT_TRUE(base64::decode("").empty());
-    for (const char* text : {"YWI", "Y=I=", "YW*=", "====", "Y==="}) EXPECT_THROW(base64::decode(text), FormatError) << text;
+    for (const char* text : {"YWI", "Y=I=", "YW*=", "====", "Y==="})
+        EXPECT_THROW(base64::decode(text), FormatError) << text;
 }
 
 TEST(DesTest, IsTheRealCipher) {

@@ -18,7 +18,10 @@ using testing::HttpServer;
 
 TEST(DownloadHandleTest, FetchesPagesFilesAndPackagedAssets) {
     testing::TemporaryFolder folder;
-    Folders::set({.data = folder.path(), .persistentData = folder.path(), .packagedAssets = folder / "assets", .settings = folder.path()});
+    Folders::set({.data = folder.path(),
+                  .persistentData = folder.path(),
+                  .packagedAssets = folder / "assets",
+                  .settings = folder.path()});
     Files::write(folder / "a b%20.txt", "file");
     Files::write(folder / "assets/res/a.txt", "packaged");
     Bytes png = Texture2D(30, 20).toPng();

@@ -143,7 +143,8 @@ TEST_F(EventSystemTest, HitsFollowTheDrawingOrder) {
 
 TEST_F(EventSystemTest, PressingSelects) {
     Ref<SceneObject> field = box("field", {0, 0, 100, 100});
-    listen(field, {EventKind::select, EventKind::updateSelected, EventKind::deselect, EventKind::move, EventKind::submit});
+    listen(field,
+           {EventKind::select, EventKind::updateSelected, EventKind::deselect, EventKind::move, EventKind::submit});
     EXPECT_EQ(tap({50, 50}), "field select; field selected; ");
     EXPECT_EQ(EventSystem::selected(), field);
     Input::keyDown(Key::left);
@@ -167,7 +168,8 @@ TEST_F(EventSystemTest, TheWheelScrollsWhatIsUnderTheMouse) {
 TEST_F(EventSystemTest, HandlersMayDestroyWhatTheyBelongTo) {
     Ref<SceneObject> button = box("button", {0, 0, 100, 100});
     Ref<EventTrigger> trigger = button->add<EventTrigger>();
-    trigger->entries.push_back(create<EventTrigger::Entry>(EventKind::down, [&](BaseEventData&) { button->destroyNow(); }));
+    trigger->entries.push_back(
+        create<EventTrigger::Entry>(EventKind::down, [&](BaseEventData&) { button->destroyNow(); }));
     listen(button, touches);
     EXPECT_EQ(tap({50, 50}), "");
 }

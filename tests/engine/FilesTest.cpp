@@ -23,7 +23,9 @@ using testing::TemporaryFolder;
 
 class FilesTest : public ::testing::Test {
 protected:
-    void SetUp() override { Folders::set({folder / "data", folder / "files", folder / "packaged/", folder / "settings"}); }
+    void SetUp() override {
+        Folders::set({folder / "data", folder / "files", folder / "packaged/", folder / "settings"});
+    }
 
     TemporaryFolder folder;
 };
@@ -204,7 +206,9 @@ TEST_F(FilesTest, TwoWhoWriteTheSameFileTakeTurns) {
     std::string path = folder / "shared";
     std::vector<std::thread> threads;
     for (char letter : {'a', 'b', 'c'})
-        threads.emplace_back([=] { for (int i = 0; i < 50; ++i) Files::write(path, std::string(100'000 + letter, letter)); });
+        threads.emplace_back([=] {
+            for (int i = 0; i < 50; ++i) Files::write(path, std::string(100'000 + letter, letter));
+        });
     for (std::thread& thread : threads) thread.join();
     std::string found = Files::readText(path);
     EXPECT_EQ(found, std::string(100'000 + found[0], found[0]));

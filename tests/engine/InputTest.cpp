@@ -87,7 +87,8 @@ TEST(InputTest, StrokesKeepTheirOrder) {
     World::frame();
     std::string order;
     for (const Stroke& stroke : Input::strokes())
-        order += (stroke.text.empty() ? std::to_string(static_cast<int>(stroke.key)) : stroke.text) + (stroke.shift ? "^ " : " ");
+        order += (stroke.text.empty() ? std::to_string(static_cast<int>(stroke.key)) : stroke.text) +
+                 (stroke.shift ? "^ " : " ");
     EXPECT_EQ(order, "304^ 妳^ 8^ 8^ a^ ");
     World::frame();
     EXPECT_TRUE(Input::strokes().empty());

@@ -129,7 +129,8 @@ TEST_F(SceneTest, AFailedCopyLeavesNothing) {
 }
 
 TEST_F(SceneTest, LookupsFindWhatRunsAndSkipWhatIsGone) {
-    Ref<SceneObject> lamp = SceneObject::make("lamp"), bulb = SceneObject::make("bulb"), wire = SceneObject::make("wire");
+    Ref<SceneObject> lamp = SceneObject::make("lamp"), bulb = SceneObject::make("bulb"),
+                     wire = SceneObject::make("wire");
     bulb->transform().setParent(Ref<Transform>(&lamp->transform()));
     wire->transform().setParent(Ref<Transform>(&bulb->transform()));
     Ref<Witness> witness = bulb->add<Witness>();
@@ -160,9 +161,13 @@ TEST_F(SceneTest, ScriptsBuildAndSearchTheTree) {
     registerEngineClasses();
     ClassRegistry::add<Witness>();
     Ref<ScriptState> script = create<ScriptState>();
-    for (const ClassInfo* info : {&classOf<SceneObject>(), &classOf<Witness>(), &classOf<RectTransform>()}) script->registerClass(*info);
-    struct { const char* chunk; const char* result; } cases[] = {
-        {"O = Engine.SceneObject lamp = O.New('lamp', 'RectTransform', 'Witness') return lamp:GetComponent('Witness').name", "lamp"},
+    for (const ClassInfo* info : {&classOf<SceneObject>(), &classOf<Witness>(), &classOf<RectTransform>()})
+        script->registerClass(*info);
+    struct { const char* chunk; const char* result;
+    } cases[] = {
+        {"O = Engine.SceneObject lamp = O.New('lamp', 'RectTransform', 'Witness') return "
+         "lamp:GetComponent('Witness').name",
+         "lamp"},
         {"bulb = O.New('bulb') bulb.transform:SetParent(lamp.transform) return O.Find('lamp/bulb') == bulb", "True"},
         {"bulb:AddComponent('Witness').label = 'b' return lamp:GetComponentsInChildren('Witness').Count", "2"},
         {"return bulb:GetComponentInParent('Witness').label .. lamp:GetComponentInChildren('Witness').label", "bw"},
@@ -170,7 +175,9 @@ TEST_F(SceneTest, ScriptsBuildAndSearchTheTree) {
         {"lamp.tag = 'light' return bulb.transform.parent:CompareTag('light')", "True"},
         {"copy = O.Instantiate(bulb, lamp.transform) return copy.name .. lamp.transform.childCount", "bulb(Clone)2"},
         {"lamp:SetActive(false) return tostring(copy.activeSelf) .. tostring(copy.activeInHierarchy)", "truefalse"},
-        {"O.DestroyImmediate(copy) O.Destroy(nil) O.Destroy(bulb) return tostring(O.Find('lamp')) .. lamp.transform.childCount", "nil1"},
+        {"O.DestroyImmediate(copy) O.Destroy(nil) O.Destroy(bulb) return tostring(O.Find('lamp')) .. "
+         "lamp.transform.childCount",
+         "nil1"},
     };
     for (auto& one : cases) EXPECT_EQ(script->run(one.chunk, "=test").toText(), one.result) << one.chunk;
 }

@@ -73,7 +73,8 @@ TEST_F(SocketTest, SendsKeepTheirOrderWhenTheSystemTakesOnlyPart) {
     for (int i = 0; i < 20; ++i) {
         std::string frame(500'000, static_cast<char>('a' + i));
         expected += frame;
-        socket->send(Bytes(frame.begin(), frame.end()), [this, i](const std::string& error) { notes.add(std::to_string(i) + error); });
+        socket->send(Bytes(frame.begin(), frame.end()),
+                     [this, i](const std::string& error) { notes.add(std::to_string(i) + error); });
     }
     std::vector<char> block(100'000);
     while (received.size() < expected.size()) {
@@ -129,8 +130,12 @@ TEST_F(SocketTest, OneSocketTriesAgainFromItsOwnCompletion) {
 }
 
 TEST(AddressTest, TellsAddressesFromNames) {
-    struct { const char* text; const char* parsed; bool isVersion6; } cases[] = {
-        {"127.0.0.1", "127.0.0.1", false}, {"::1", "::1", true}, {"0:0::1", "::1", true}, {"localhost", nullptr, false}, {"", nullptr, false}};
+    struct { const char* text; const char* parsed; bool isVersion6;
+    } cases[] = {{"127.0.0.1", "127.0.0.1", false},
+                 {"::1", "::1", true},
+                 {"0:0::1", "::1", true},
+                 {"localhost", nullptr, false},
+                 {"", nullptr, false}};
     for (auto& one : cases) {
         auto address = Address::parse(one.text);
         ASSERT_EQ(address.has_value(), one.parsed != nullptr) << one.text;

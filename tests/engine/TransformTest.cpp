@@ -34,7 +34,8 @@ TEST(TransformTest, AScriptsTransformBecomesTheRectangleThatReplacesIt) {
 TEST(TransformTest, WhatIsMovedBelowSomethingFlatKeepsItsValueAlongTheLostAxis) {
     struct {
         Vector3 scale, expected;
-    } cases[] = {{{0, 1, 1}, {7, 20, 30}}, {{std::cos(glm::radians(90.0f)), 2, 1}, {7, 10, 30}}, {{0, 0, 0}, {7, 8, 9}}};
+    } cases[] = {
+        {{0, 1, 1}, {7, 20, 30}}, {{std::cos(glm::radians(90.0f)), 2, 1}, {7, 10, 30}}, {{0, 0, 0}, {7, 8, 9}}};
     for (auto& one : cases) {
         Ref<Transform> card(&SceneObject::make("card")->transform());
         Ref<Transform> face(&SceneObject::makeRect("face", card)->transform());

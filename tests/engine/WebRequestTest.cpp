@@ -90,9 +90,10 @@ TEST_F(WebRequestTest, PostsFormsFieldByField) {
     EXPECT_EQ(questions[0].header("X-Role"), "7");
     using Fields = std::vector<HttpQuestion::Field>;
     EXPECT_EQ(questions[0].fields(), (Fields{{"name", "Ann & \"Bo\"=1+1 \n"}, {"city", "上海"}, {"name", ""}}));
-    EXPECT_EQ(questions[1].fields(), (Fields{{"note", "two\r\nlines"},
-                                             {"photo", std::string("\0\r\n\xFF", 4), "a%22b%0D%0A.jpg", "application/octet-stream"},
-                                             {"photo", "dorvo-form", "a.jpg", "application/octet-stream"}}));
+    EXPECT_EQ(questions[1].fields(),
+              (Fields{{"note", "two\r\nlines"},
+                      {"photo", std::string("\0\r\n\xFF", 4), "a%22b%0D%0A.jpg", "application/octet-stream"},
+                      {"photo", "dorvo-form", "a.jpg", "application/octet-stream"}}));
     EXPECT_EQ(questions[0].connection, questions[1].connection);  // kept alive
 }
 

@@ -98,10 +98,12 @@ TEST_F(ProgramTest, ItEndsCleanlyAfterAnyFrame) {
 
 TEST_F(ProgramTest, AFaultInWhatItStartsWithIsSaidInOneLine) {
     std::filesystem::create_directories(folder / "scenes");
-    struct Case { const char* scene; const char* says; } cases[] = {
+    struct Case { const char* scene; const char* says;
+    } cases[] = {
         {"[{\"name\": ", "scene first"},
         {R"([{"name": "a", "Toaster": {}}])", "Toaster"},
-        {R"([{"name": "a", "children": [{"name": "b", "SphereCollider": {"radius": "wide"}}]}])", "SphereCollider.radius"},
+        {R"([{"name": "a", "children": [{"name": "b", "SphereCollider": {"radius": "wide"}}]}])",
+         "SphereCollider.radius"},
         {R"([{"name": "a", "SphereCollider": {"colour": 1}}])", "no field colour"},
     };
     for (const Case& one : cases) {
@@ -117,7 +119,8 @@ TEST_F(ProgramTest, AFaultInTheMainScriptIsSaidWithItsPlace) {
     write("GameMain.lua", "GameMain = {}\nfunction GameMain.Start() local a = nil + 1 end");
     ProgramRun result = run({"--scripts", folder.path()}, 10);
     EXPECT_EQ(result.status, 0);
-    EXPECT_NE(result.log.find("GameMain:2: attempt to perform arithmetic on a nil value"), std::string::npos) << result.log;
+    EXPECT_NE(result.log.find("GameMain:2: attempt to perform arithmetic on a nil value"), std::string::npos)
+        << result.log;
 }
 
 TEST_F(ProgramTest, TheLastFrameIsWrittenAsAPicture) {

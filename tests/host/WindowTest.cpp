@@ -36,8 +36,10 @@ struct WindowTest : ::testing::Test {
 };
 
 TEST_F(WindowTest, TheMouseCountsFromTheBottom) {
-    push(SDL_MOUSEBUTTONDOWN, [](SDL_Event& event) { event.button = {.type = event.type, .button = SDL_BUTTON_LEFT, .x = 7, .y = 0}; });
-    push(SDL_MOUSEBUTTONDOWN, [](SDL_Event& event) { event.button = {.type = event.type, .button = SDL_BUTTON_RIGHT, .x = 7, .y = 0}; });
+    push(SDL_MOUSEBUTTONDOWN,
+         [](SDL_Event& event) { event.button = {.type = event.type, .button = SDL_BUTTON_LEFT, .x = 7, .y = 0}; });
+    push(SDL_MOUSEBUTTONDOWN,
+         [](SDL_Event& event) { event.button = {.type = event.type, .button = SDL_BUTTON_RIGHT, .x = 7, .y = 0}; });
     World::frame();
     EXPECT_TRUE(Input::isPressed(0) && Input::isPressed(1) && !Input::isPressed(2));
     EXPECT_EQ(Input::mousePosition(), Vector2(7, 199));

@@ -121,7 +121,8 @@ TEST(InstalledSampleTest, APatchChangesWhatTheDollWears) {
             end, 0.1, "test")
         end)");
     server.publish();
-    server.resource("dressup/dress/sailor_part.glb", std::string(view(Files::read(resources + "/dressup/dress/sun_part.glb"))));
+    server.resource("dressup/dress/sailor_part.glb",
+                    std::string(view(Files::read(resources + "/dressup/dress/sun_part.glb"))));
     server.publishPatch();
     ProgramRun run = runProgram(
         {"--headless", "--frames", "1800", "--platform", "android", "--content", server.app(), "--data", data.path()});

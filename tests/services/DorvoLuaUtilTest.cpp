@@ -79,7 +79,8 @@ TEST(DorvoLuaUtilTest, FromAScript) {
     CacheFolder::path = "/cache";
     DeviceFacts::set("network", "carrier");
     testing::Script script;
-    struct { const char* chunk; const char* result; } cases[] = {
+    struct { const char* chunk; const char* result;
+    } cases[] = {
         {"return DorvoLuaUtil.getCachePath() .. DorvoLuaUtil._cachePath", "/cache/cache"},
         {"return tostring(DorvoLuaUtil.NetAvailable) .. tostring(DorvoLuaUtil.IsWifi)", "truefalse"},
         {"return DorvoLuaUtil.compressBytes('a\\0b') == 'b\\0a' and DorvoLuaUtil.deCompressBytes('') == nil", "True"},
@@ -87,7 +88,8 @@ TEST(DorvoLuaUtilTest, FromAScript) {
         {"return DorvoLuaUtil.Int('12') + DorvoLuaUtil.Int(nil)", "12"},
         {"return DorvoLuaUtil.GetKey('sound')", "game_sound"},
         {"return DorvoLuaUtil.GetTime() > DorvoLuaUtil.Long('1500000000000')", "True"},
-        {"DorvoLuaUtil.Vibrate() DorvoLuaUtil.Log({}) DorvoLuaUtil.writeLog(1) DorvoLuaUtil.socketLog(nil) return 'ok'", "ok"},
+        {"DorvoLuaUtil.Vibrate() DorvoLuaUtil.Log({}) DorvoLuaUtil.writeLog(1) DorvoLuaUtil.socketLog(nil) return 'ok'",
+         "ok"},
     };
     for (auto& one : cases) EXPECT_EQ(script(one.chunk), one.result) << one.chunk;
 }

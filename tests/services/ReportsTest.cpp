@@ -62,7 +62,8 @@ TEST_F(ReportsTest, TheLogIsUploadedCompressedUnderTheNameOfDeviceAndPlayer) {
     std::vector<float> progress;
     NetUtils::mCachedCallback = [&](float share) { progress.push_back(share); };
     NetUtils::uploadLog(false);
-    ASSERT_TRUE(framesUntil([&] { return server.questions().size() == 1 && !progress.empty() && progress.back() == 1; }));
+    ASSERT_TRUE(
+        framesUntil([&] { return server.questions().size() == 1 && !progress.empty() && progress.back() == 1; }));
 
     auto fields = server.questions()[0].fields();
     ASSERT_EQ(fields.size(), 5u);

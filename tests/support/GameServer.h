@@ -5,8 +5,8 @@
 
 namespace dorvo::testing {
 
-/// The other side of a game's connection, on this machine. It shares no code with the client's codec, and has no thread:
-/// whenever it waits for the client, it runs the game's frames.
+/// The other side of a game's connection, on this machine. It shares no code with the client's codec, and has no
+/// thread: whenever it waits for the client, it runs the game's frames.
 class GameServer {
 public:
     /// What the client has sent, unscrambled and inflated.

@@ -105,7 +105,8 @@ std::vector<HttpQuestion::Field> HttpQuestion::fields() const {
         if (rest.starts_with("\r\n")) rest.erase(0, 2);
         std::string head = until(part, "\r\n\r\n");
         std::size_t at = head.find("\r\nContent-Type: ");
-        all.push_back({quotedAfter(head, "name"), part, quotedAfter(head, "filename"), at == head.npos ? "" : head.substr(at + 16)});
+        all.push_back({quotedAfter(head, "name"), part, quotedAfter(head, "filename"),
+                       at == head.npos ? "" : head.substr(at + 16)});
     }
     return all;
 }
@@ -405,7 +406,8 @@ void HttpServer::makeCertificate() {
     X509_gmtime_adj(X509_getm_notAfter(certificate), 30 * 24 * 3600);
     X509_set_pubkey(certificate, key);
     X509_NAME* name = X509_get_subject_name(certificate);
-    X509_NAME_add_entry_by_txt(name, "CN", MBSTRING_ASC, reinterpret_cast<const unsigned char*>("test server"), -1, -1, 0);
+    X509_NAME_add_entry_by_txt(name, "CN", MBSTRING_ASC, reinterpret_cast<const unsigned char*>("test server"), -1, -1,
+                               0);
     X509_set_issuer_name(certificate, name);
     X509_EXTENSION* address = X509V3_EXT_conf_nid(nullptr, nullptr, NID_subject_alt_name, "IP:127.0.0.1");
     X509_add_ext(certificate, address, -1);

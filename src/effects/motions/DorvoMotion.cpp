@@ -45,7 +45,8 @@ void DorvoMotion::onEnd() {
 
 void DorvoMotion::_callMouseEvt(const std::string& name) {
     forceInit();
-    for (const char* hit : {"onClickEvent", "onMouseUpEvent", "onMouseDownEvent", "onDragStart", "onDragDropMove", "onDragDropRelease"})
+    for (const char* hit :
+         {"onClickEvent", "onMouseUpEvent", "onMouseDownEvent", "onDragStart", "onDragDropMove", "onDragDropRelease"})
         if (name == hit && image()) image_->setHitTarget(true);
     DorvoComponent::_callMouseEvt(name);
 }
@@ -224,7 +225,9 @@ void DorvoMotion::describe(ClassOf<DorvoMotion>& it) {
     it.property("cache_source", &DorvoMotion::cache_source);
     it.property("cache_animSign", &DorvoMotion::cache_animSign);
     it.property("alpha", &DorvoMotion::alpha, &DorvoMotion::setAlpha);
-    it.property("movieCp", &DorvoMotion::movieCp, +[](DorvoMotion& self, const Ref<UISpriteAnimation>& player) { self.movieCp_ = player; });
+    it.property(
+        "movieCp", &DorvoMotion::movieCp,
+        +[](DorvoMotion& self, const Ref<UISpriteAnimation>& player) { self.movieCp_ = player; });
     it.property("image", &DorvoMotion::image, +[](DorvoMotion& self, const Ref<Image>& image) { self.image_ = image; });
     it.variable("flag2", &DorvoMotion::flag2);
     it.holds(&DorvoMotion::movieCp_, &DorvoMotion::image_, &DorvoMotion::completeEvt, &DorvoMotion::playEndEvt);

@@ -41,7 +41,8 @@ float AnimationClip::length() const {
 
 void AnimationClip::apply(const SceneObject& object, float time, float weight) const {
     for (const Ref<AnimationTrack>& track : tracks) {
-        Ref<Transform> target = track->path.empty() ? Ref<Transform>(&object.transform()) : object.transform().find(track->path);
+        Ref<Transform> target =
+            track->path.empty() ? Ref<Transform>(&object.transform()) : object.transform().find(track->path);
         const ClassInfo* info = ClassRegistry::find(track->component);
         Ref<Component> component = target && info ? target->sceneObject().get(*info) : nullptr;
         if (!component || !component->classInfo().findProperty(track->field)) continue;
@@ -59,7 +60,8 @@ void AnimationClip::callEvents(SceneObject& object, double after, double upTo) c
         for (const Ref<AnimationEvent>& event : std::vector(events)) {
             double time = (last - back) * span + event->time;
             if (time <= after || time > upTo || object.isDestroyed()) continue;
-            object.send(event->operation, event->argument ? std::vector<Value>{*event->argument} : std::vector<Value>());
+            object.send(event->operation,
+                        event->argument ? std::vector<Value>{*event->argument} : std::vector<Value>());
         }
     }
 }

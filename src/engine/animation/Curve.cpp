@@ -15,7 +15,8 @@ Curve::Curve(std::vector<Key> keys) {
 std::int32_t Curve::add(Key key) {
     if (!isFinite(key.time) || !isFinite(key.value) || std::isnan(key.in) || std::isnan(key.out))
         throw ArgumentError("a curve's key must be made of numbers");
-    auto place = std::upper_bound(keys_.begin(), keys_.end(), key, [](const Key& a, const Key& b) { return a.time < b.time; });
+    auto place =
+        std::upper_bound(keys_.begin(), keys_.end(), key, [](const Key& a, const Key& b) { return a.time < b.time; });
     place = keys_.insert(place, key);
     return static_cast<std::int32_t>(place - keys_.begin());
 }
@@ -30,7 +31,8 @@ float Curve::at(float time) const {
     if (keys_.empty()) return 0;
     if (std::isnan(time) || time <= keys_.front().time) return keys_.front().value;
     if (time >= keys_.back().time) return keys_.back().value;
-    auto next = std::upper_bound(keys_.begin(), keys_.end(), time, [](float t, const Key& key) { return t < key.time; });
+    auto next =
+        std::upper_bound(keys_.begin(), keys_.end(), time, [](float t, const Key& key) { return t < key.time; });
     const Key &a = next[-1], &b = *next;
     if (std::isinf(a.out) || std::isinf(b.in)) return a.value;
     float span = b.time - a.time, t = (time - a.time) / span, t2 = t * t, t3 = t2 * t;

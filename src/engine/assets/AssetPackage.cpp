@@ -63,7 +63,8 @@ struct AssetPackage::Archive {
     static std::shared_ptr<const Archive> open(Bytes package) {
         std::int64_t length = lengthIn(package);
         bool firstIsMain = package[mark.size()] != 0;
-        if (length < 0 || length > static_cast<std::int64_t>(package.size() - headerSize)) throw FormatError("it is cut off");
+        if (length < 0 || length > static_cast<std::int64_t>(package.size() - headerSize))
+            throw FormatError("it is cut off");
         package.erase(package.begin(), package.begin() + headerSize);
         package.resize(length);
         ZipReader zip = withinLimits(ZipReader::fromMemory(std::move(package)), length);
@@ -121,7 +122,8 @@ Ref<PackageRequest> AssetPackage::openLater(const std::string& path, std::int64_
     return openBeside(path, [path = Folders::plainPath(path), offset] { return Archive::open(path, offset); });
 }
 Ref<PackageRequest> AssetPackage::openLater(Bytes package) {
-    return openBeside("in memory", [package = std::move(package)]() mutable { return Archive::open(std::move(package)); });
+    return openBeside("in memory",
+                      [package = std::move(package)]() mutable { return Archive::open(std::move(package)); });
 }
 
 AssetSource::Read AssetPackage::reader(std::size_t index) const {

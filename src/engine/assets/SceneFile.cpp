@@ -56,9 +56,8 @@ public:
             if (!value) continue;
             const Operation& setter = property->setter.operations.front();
             at(info.name + "." + property->name, [&] {
-                setter.call(&object, {json::adapt(setter.parameters->front(), *value, [this](auto& wanted, auto& plain) {
-                    return refer(wanted, plain);
-                })});
+                setter.call(&object, {json::adapt(setter.parameters->front(), *value,
+                                                  [this](auto& wanted, auto& plain) { return refer(wanted, plain); })});
             });
         }
     }

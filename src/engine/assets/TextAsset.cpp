@@ -5,7 +5,9 @@
 
 namespace dorvo {
 
-std::string TextAsset::text() const { return text::decode({reinterpret_cast<const char*>(bytes_.data()), bytes_.size()}); }
+std::string TextAsset::text() const {
+    return text::decode({reinterpret_cast<const char*>(bytes_.data()), bytes_.size()});
+}
 
 void TextAsset::describe(ClassOf<TextAsset>& it) {
     it.extends<Asset>();

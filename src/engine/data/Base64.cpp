@@ -9,7 +9,8 @@ namespace dorvo::base64 {
 std::string encode(std::string_view content) {
     std::string text((content.size() + 2) / 3 * 4 + 1, '\0');  // and a zero, which the encoder puts behind it
     text.resize(EVP_EncodeBlock(reinterpret_cast<std::uint8_t*>(text.data()),
-                                reinterpret_cast<const std::uint8_t*>(content.data()), static_cast<int>(content.size())));
+                                reinterpret_cast<const std::uint8_t*>(content.data()),
+                                static_cast<int>(content.size())));
     return text;
 }
 std::string encode(const Bytes& content) {

@@ -30,7 +30,8 @@ std::string md5(std::string_view content) {
     unsigned length = 0;
     EVP_Digest(content.data(), content.size(), digest, &length, EVP_md5(), nullptr);
     std::string hex;
-    for (unsigned i = 0; i < length; ++i) hex += {"0123456789abcdef"[digest[i] >> 4], "0123456789abcdef"[digest[i] & 15]};
+    for (unsigned i = 0; i < length; ++i)
+        hex += {"0123456789abcdef"[digest[i] >> 4], "0123456789abcdef"[digest[i] & 15]};
     return hex;
 }
 

@@ -54,7 +54,8 @@ void unpackInto(Bytes& content, std::string_view& packed, int form, std::size_t 
         return true;
     });
     if (result != Z_STREAM_END)
-        throw FormatError(result == Z_BUF_ERROR ? "the compressed content is cut off" : "the content isn't compressed or is damaged");
+        throw FormatError(result == Z_BUF_ERROR ? "the compressed content is cut off"
+                                                : "the content isn't compressed or is damaged");
 }
 
 }  // namespace

@@ -59,7 +59,8 @@ ZipReader::ZipReader(std::unique_ptr<Archive> archive) : archive_(std::move(arch
     zip_int64_t count = zip_get_num_entries(archive_->zip, 0);
     for (zip_int64_t i = 0; i < count; ++i) {
         zip_stat_t found;
-        if (zip_stat_index(archive_->zip, i, 0, &found) != 0 || !found.name) throw FormatError("zip archive: damaged entry");
+        if (zip_stat_index(archive_->zip, i, 0, &found) != 0 || !found.name)
+            throw FormatError("zip archive: damaged entry");
         entries_.push_back({found.name, static_cast<std::int64_t>(found.size)});
     }
 }

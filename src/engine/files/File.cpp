@@ -13,7 +13,8 @@
 namespace dorvo {
 
 File::File(const std::string& path, Mode mode) : path_(Files::systemPath(path)) {
-    static constexpr int flags[] = {O_RDONLY, O_RDWR | O_CREAT | O_TRUNC, O_RDWR | O_CREAT, O_RDWR | O_CREAT | O_APPEND};
+    static constexpr int flags[] = {O_RDONLY, O_RDWR | O_CREAT | O_TRUNC, O_RDWR | O_CREAT,
+                                    O_RDWR | O_CREAT | O_APPEND};
     if (mode != Mode::read) Files::createFolder(Files::above(path_));
     descriptor_ = ::open(path_.c_str(), flags[static_cast<int>(mode)] | O_CLOEXEC, 0666);
     if (descriptor_ < 0) fail();

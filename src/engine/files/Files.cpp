@@ -51,7 +51,8 @@ void listInto(std::vector<Ref<FileEntry>>& all, const std::string& folder, bool 
         std::error_code unreadable;  // gone, or a link that leads nowhere
         bool isFolder = entry->is_directory(unreadable);
         std::int64_t size = isFolder ? 0 : static_cast<std::int64_t>(entry->file_size(unreadable));
-        (isFolder ? folders : files).push_back(create<FileEntry>(entry->path().string(), isFolder, unreadable ? 0 : size));
+        (isFolder ? folders : files)
+            .push_back(create<FileEntry>(entry->path().string(), isFolder, unreadable ? 0 : size));
     }
     if (error) throw FileError(folder, error);
     auto byName = [](const Ref<FileEntry>& a, const Ref<FileEntry>& b) { return a->path < b->path; };

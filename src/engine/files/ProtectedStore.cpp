@@ -46,7 +46,8 @@ void saveKey() {
 }
 
 /// AES-256-GCM with the entry's name sealed in, so that entries can't be exchanged. None when the seal is broken.
-std::optional<Bytes> run(bool encrypting, std::string_view name, const Bytes& start, const Bytes& content, Bytes& seal) {
+std::optional<Bytes> run(bool encrypting, std::string_view name, const Bytes& start, const Bytes& content,
+                         Bytes& seal) {
     std::unique_ptr<EVP_CIPHER_CTX, decltype(&EVP_CIPHER_CTX_free)> cipher(EVP_CIPHER_CTX_new(), EVP_CIPHER_CTX_free);
     Bytes result(content.size());
     int length = 0;
@@ -81,7 +82,8 @@ std::string ProtectedStore::get(const std::string& key) {
     Bytes stored = sealed(key);
     if (stored.size() < startSize + sealSize) return {};
     Bytes start(stored.begin(), stored.begin() + startSize), seal(stored.end() - sealSize, stored.end());
-    std::optional<Bytes> secret = run(false, key, start, Bytes(stored.begin() + startSize, stored.end() - sealSize), seal);
+    std::optional<Bytes> secret =
+        run(false, key, start, Bytes(stored.begin() + startSize, stored.end() - sealSize), seal);
     return secret ? std::string(secret->begin(), secret->end()) : "";
 }
 

@@ -195,8 +195,12 @@ Vector3 Input::acceleration() { return state().acceleration; }
 void Input::vibrate() { log::information("the device vibrates"); }
 
 using K = Event::Kind;
-void Input::fingerDown(std::int64_t finger, Vector2 position) { enqueue({K::fingerDown, finger, Vector3(position, 0)}); }
-void Input::fingerMove(std::int64_t finger, Vector2 position) { enqueue({K::fingerMove, finger, Vector3(position, 0)}); }
+void Input::fingerDown(std::int64_t finger, Vector2 position) {
+    enqueue({K::fingerDown, finger, Vector3(position, 0)});
+}
+void Input::fingerMove(std::int64_t finger, Vector2 position) {
+    enqueue({K::fingerMove, finger, Vector3(position, 0)});
+}
 void Input::fingerUp(std::int64_t finger, Vector2 position) { enqueue({K::fingerUp, finger, Vector3(position, 0)}); }
 void Input::fingerCancel(std::int64_t finger) { enqueue({K::fingerCancel, finger}); }
 void Input::mouseMove(Vector2 position) { enqueue({K::mouseMove, 0, Vector3(position, 0)}); }

@@ -31,8 +31,8 @@ struct HttpRequest {
     static constexpr std::size_t usualMemoryLimit = 256 << 20;
 
     std::string url;
-    /// Without an own "Accept-Encoding", compressed answers are asked for. They always arrive here unpacked, except that
-    /// an empty one asks for the bytes as they are.
+    /// Without an own "Accept-Encoding", compressed answers are asked for. They always arrive here unpacked, except
+    /// that an empty one asks for the bytes as they are.
     HttpHeaders headers;
     std::optional<Bytes> body;     ///< with one it is a POST, else a GET
     double timeout = 0;            ///< seconds without a byte after which it fails; 0 waits for ever

@@ -162,9 +162,12 @@ private:
             set(CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(request.body->size()));
             set(CURLOPT_POSTFIELDS, request.body->empty() ? "" : reinterpret_cast<const char*>(request.body->data()));
         }
-        auto add = [&](const std::string& line) { exchange.headers = curl_slist_append(exchange.headers, line.c_str()); };
+        auto add = [&](const std::string& line) {
+            exchange.headers = curl_slist_append(exchange.headers, line.c_str());
+        };
         for (const auto& [name, value] : request.headers.lines) {
-            if (strcasecmp(name.c_str(), "Accept-Encoding") == 0 && !value.empty()) set(CURLOPT_ACCEPT_ENCODING, value.c_str());
+            if (strcasecmp(name.c_str(), "Accept-Encoding") == 0 && !value.empty())
+                set(CURLOPT_ACCEPT_ENCODING, value.c_str());
             else add(value.empty() ? name + ";" : name + ": " + value);
         }
         if (!request.headers.has("Accept-Encoding")) set(CURLOPT_ACCEPT_ENCODING, "gzip, deflate");
@@ -201,7 +204,8 @@ private:
 
     static void receiveHeader(Exchange& exchange, std::string_view line) {
         exchange.lastByte = Time::now();
-        while (!line.empty() && std::string_view("\r\n \t").find(line.back()) != std::string_view::npos) line.remove_suffix(1);
+        while (!line.empty() && std::string_view("\r\n \t").find(line.back()) != std::string_view::npos)
+            line.remove_suffix(1);
         Transfer& transfer = *exchange.transfer;
         std::lock_guard lock(transfer.lock_);
         if (line.starts_with("HTTP/")) {  // an answer begins; a redirect's went before
@@ -281,7 +285,8 @@ private:
         return exchange.error[0] ? exchange.error : curl_easy_strerror(*exchange.result);
     }
 
-    static void end(std::list<Exchange>& exchanges, CURLM* multi, std::list<Exchange>::iterator one, const std::string& failure) {
+    static void end(std::list<Exchange>& exchanges, CURLM* multi, std::list<Exchange>::iterator one,
+                    const std::string& failure) {
         {
             std::lock_guard lock(one->transfer->lock_);
             if (failure.empty()) one->transfer->answered(status(*one));
@@ -303,10 +308,11 @@ std::string Transfer::address(const std::string& url) {
     std::unique_ptr<CURLU, decltype(&curl_url_cleanup)> parts(curl_url(), curl_url_cleanup);
     char *scheme = nullptr, *whole = nullptr;
     std::string full = url.starts_with("www.") ? "http://" + url : url;
-    bool good = curl_url_set(parts.get(), CURLUPART_URL, full.c_str(), CURLU_URLENCODE | CURLU_ALLOW_SPACE) == CURLUE_OK &&
-                curl_url_get(parts.get(), CURLUPART_SCHEME, &scheme, 0) == CURLUE_OK &&
-                (scheme == std::string("http") || scheme == std::string("https")) &&
-                curl_url_get(parts.get(), CURLUPART_URL, &whole, CURLU_URLENCODE) == CURLUE_OK;
+    bool good =
+        curl_url_set(parts.get(), CURLUPART_URL, full.c_str(), CURLU_URLENCODE | CURLU_ALLOW_SPACE) == CURLUE_OK &&
+        curl_url_get(parts.get(), CURLUPART_SCHEME, &scheme, 0) == CURLUE_OK &&
+        (scheme == std::string("http") || scheme == std::string("https")) &&
+        curl_url_get(parts.get(), CURLUPART_URL, &whole, CURLU_URLENCODE) == CURLUE_OK;
     std::string answer = good ? whole : "";
     curl_free(scheme);
     curl_free(whole);

@@ -21,11 +21,11 @@ public:
     /// At most about `ahead` bytes of the answer wait to be taken; then the server is held back. Without that the whole
     /// answer waits, up to the request's limit.
     static std::shared_ptr<Transfer> start(HttpRequest request, std::size_t ahead = everything);
-    /// The address as it goes over the line: encoded where it must be, with "http://" before a bare "www.". Fails on one
-    /// that can't be used.
+    /// The address as it goes over the line: encoded where it must be, with "http://" before a bare "www.". Fails on
+    /// one that can't be used.
     static std::string address(const std::string& url);
-    /// One more certificate to trust besides the system's: a PEM file, or "" for none. At the start it is the one that the
-    /// environment names in DORVO_CERTIFICATE.
+    /// One more certificate to trust besides the system's: a PEM file, or "" for none. At the start it is the one that
+    /// the environment names in DORVO_CERTIFICATE.
     static void trust(const std::string& file);
     /// Ends it. The error says "Aborted", unless it had ended before.
     void abort();

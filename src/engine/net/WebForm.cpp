@@ -37,7 +37,8 @@ void WebForm::addField(const std::string& name, const std::string& value) {
     parts_.push_back({name, Bytes(value.begin(), value.end()), "", ""});
 }
 
-void WebForm::addFile(const std::string& name, const Bytes& content, const std::string& fileName, const std::string& type) {
+void WebForm::addFile(const std::string& name, const Bytes& content, const std::string& fileName,
+                      const std::string& type) {
     parts_.push_back({name, content, fileName, type});
     hasFile_ = true;
 }
@@ -67,7 +68,8 @@ WebForm::Encoded WebForm::encodeParts() const {
     Encoded form{"multipart/form-data; boundary=" + boundary, {}};
     for (const Part& part : parts_) {
         append(form.body, "--" + boundary + "\r\nContent-Disposition: form-data; name=" + quoted(part.name));
-        if (!part.type.empty()) append(form.body, "; filename=" + quoted(part.fileName) + "\r\nContent-Type: " + part.type);
+        if (!part.type.empty())
+            append(form.body, "; filename=" + quoted(part.fileName) + "\r\nContent-Type: " + part.type);
         append(form.body, "\r\n\r\n");
         form.body.insert(form.body.end(), part.content.begin(), part.content.end());
         append(form.body, "\r\n");

@@ -22,7 +22,9 @@ std::vector<Ref<WebRequest>>& running() {
     return requests;
 }
 
-float share(std::int64_t done, std::int64_t all) { return all > 0 ? std::min(1.0f, static_cast<float>(done) / all) : 0; }
+float share(std::int64_t done, std::int64_t all) {
+    return all > 0 ? std::min(1.0f, static_cast<float>(done) / all) : 0;
+}
 
 }  // namespace
 
@@ -142,7 +144,8 @@ void WebRequest::passOn(const Bytes& block) {
         std::copy_n(block.begin() + at, length, buffer.begin());
         at += length;
         bool accepted = false;
-        World::guard("onReceived", receiver.behind(), [&] { accepted = receiver->onReceived(*this, buffer.data(), length); });
+        World::guard("onReceived", receiver.behind(),
+                     [&] { accepted = receiver->onReceived(*this, buffer.data(), length); });
         if (!accepted) end("The received data was refused", true);
     }
 }

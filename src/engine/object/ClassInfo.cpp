@@ -95,7 +95,8 @@ Value ClassInfo::get(const Object& object, std::string_view name) {
 
 void ClassInfo::set(Object& object, std::string_view name, const Value& value) {
     const Property& property = propertyOf(object, name);
-    if (property.setter.operations.empty()) throw ArgumentError(object.classInfo().name + "." + property.name + " can only be read");
+    if (property.setter.operations.empty())
+        throw ArgumentError(object.classInfo().name + "." + property.name + " can only be read");
     property.setter.operations.front().call(&object, {value});
 }
 

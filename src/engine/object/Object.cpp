@@ -43,7 +43,8 @@ bool holdsObjects(const Property& property) {
 }  // namespace
 
 void failEmpty(const std::type_info& reference) {
-    std::unique_ptr<char, void (*)(void*)> written(abi::__cxa_demangle(reference.name(), nullptr, nullptr, nullptr), free);
+    std::unique_ptr<char, void (*)(void*)> written(abi::__cxa_demangle(reference.name(), nullptr, nullptr, nullptr),
+                                                   free);
     std::string name = written ? written.get() : "<object>";  // "dorvo::Ref<dorvo::Camera>"
     name = name.substr(name.find_last_of(":<") + 1);
     throw NullReference("there is no " + name.substr(0, name.find_first_of(" >")));
@@ -74,7 +75,8 @@ void Object::created(const ClassInfo& info) {
 void Object::freeLater() const {
     if (queued_.exchange(true)) return;
     nextFreed_ = unreferenced.load(std::memory_order_relaxed);
-    while (!unreferenced.compare_exchange_weak(nextFreed_, this, std::memory_order_release, std::memory_order_relaxed)) {
+    while (
+        !unreferenced.compare_exchange_weak(nextFreed_, this, std::memory_order_release, std::memory_order_relaxed)) {
     }
 }
 

@@ -43,7 +43,10 @@ char32_t next(std::string_view text, std::size_t& position) {
     auto byte = [&](std::size_t i) { return static_cast<unsigned char>(text[i]); };
     unsigned char first = byte(position++);
     if (first < 0x80) return first;
-    int more = first >= 0xC2 && first < 0xE0 ? 1 : first >= 0xE0 && first < 0xF0 ? 2 : first >= 0xF0 && first < 0xF5 ? 3 : 0;
+    int more = first >= 0xC2 && first < 0xE0   ? 1
+               : first >= 0xE0 && first < 0xF0 ? 2
+               : first >= 0xF0 && first < 0xF5 ? 3
+                                               : 0;
     if (more == 0) return replacement;
     char32_t point = first & (0x3F >> more);
     for (int i = 0; i < more; ++i) {

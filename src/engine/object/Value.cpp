@@ -64,7 +64,8 @@ Value::Value(Object* object) {
 
 Value::Value(const Value& other) : data_(other.data_), kind_(other.kind_) {
     if (kind_ == Kind::object) data_.object->retain();
-    else if (kind_ == Kind::text || kind_ == Kind::bytes) data_.boxed->references.fetch_add(1, std::memory_order_relaxed);
+    else if (kind_ == Kind::text || kind_ == Kind::bytes)
+        data_.boxed->references.fetch_add(1, std::memory_order_relaxed);
 }
 Value::Value(Value&& other) noexcept : data_(other.data_), kind_(std::exchange(other.kind_, Kind::none)) {}
 Value::~Value() {
@@ -116,7 +117,8 @@ Vector4 Value::vector4() const {
 }
 Quaternion Value::quaternion() const {
     const float* f = data_.floats;
-    return kind_ == Kind::quaternion || kind_ == Kind::vector4 ? Quaternion(f[3], f[0], f[1], f[2]) : Quaternion(1, 0, 0, 0);
+    return kind_ == Kind::quaternion || kind_ == Kind::vector4 ? Quaternion(f[3], f[0], f[1], f[2])
+                                                               : Quaternion(1, 0, 0, 0);
 }
 Color Value::color() const {
     const float* f = data_.floats;

@@ -42,7 +42,8 @@ std::optional<Collider::Hit> CapsuleCollider::cast(const Ray& ray) const {
         Vector3 start = from - axis * glm::dot(from, axis);
         if (auto side = castSphere({start, across / speed}, Vector3(0), radius)) {
             float distance = side->distance / speed;
-            if (std::abs(glm::dot(from + ray.direction * distance, axis)) <= half) keepNearer(Hit{distance, side->normal});
+            if (std::abs(glm::dot(from + ray.direction * distance, axis)) <= half)
+                keepNearer(Hit{distance, side->normal});
         }
     }
     return hit;

@@ -44,12 +44,18 @@ RaycastHit Physics::raycast(const Ray& ray, float distance, std::uint32_t layers
 void Physics::describe(ClassOf<Physics>& it) {
     it.extends<Object>();
     it.abstract();
-    it.function("Raycast", +[](Vector3 origin, Vector3 direction, std::optional<float> distance, std::optional<std::int64_t> layers) {
-        return raycast({origin, direction}, distance.value_or(anyDistance), static_cast<std::uint32_t>(layers.value_or(-1)));
-    });
-    it.function("RaycastAll", +[](Vector3 origin, Vector3 direction, std::optional<float> distance, std::optional<std::int64_t> layers) {
-        return raycastAll({origin, direction}, distance.value_or(anyDistance), static_cast<std::uint32_t>(layers.value_or(-1)));
-    });
+    it.function(
+        "Raycast",
+        +[](Vector3 origin, Vector3 direction, std::optional<float> distance, std::optional<std::int64_t> layers) {
+            return raycast({origin, direction}, distance.value_or(anyDistance),
+                           static_cast<std::uint32_t>(layers.value_or(-1)));
+        });
+    it.function(
+        "RaycastAll",
+        +[](Vector3 origin, Vector3 direction, std::optional<float> distance, std::optional<std::int64_t> layers) {
+            return raycastAll({origin, direction}, distance.value_or(anyDistance),
+                              static_cast<std::uint32_t>(layers.value_or(-1)));
+        });
 }
 DORVO_CLASS(Physics);
 

@@ -25,7 +25,8 @@ public:
     /// How the device reaches the internet. The fact "network" says "none", "carrier" or "local".
     enum class Network { none = 0, carrier = 1, local = 2 };
     static Network network();
-    /// The addresses that the device's own host name leads to, in the order of the answer; those of version 4 have dots.
+    /// The addresses that the device's own host name leads to, in the order of the answer; those of version 4 have
+    /// dots.
     static std::vector<std::string> addresses();
 };
 

@@ -110,8 +110,8 @@ Phone& phone() {
     return one;
 }
 
-/// What the game has left on the device: texts by name, in a file of their own, so that they survive whoever empties the
-/// app's data.
+/// What the game has left on the device: texts by name, in a file of their own, so that they survive whoever empties
+/// the app's data.
 SettingsFile& storage() {
     static SettingsFile file("device.json");
     return file;

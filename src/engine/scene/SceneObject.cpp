@@ -35,7 +35,8 @@ public:
             for (const Value& item : list->items) copy->items.push_back(lead(item));
             return copy;
         }
-        if (info.savedProperties().empty() || !info.make || info.isA(classOf<Asset>()) || info.isA(classOf<Component>()))
+        if (info.savedProperties().empty() || !info.make || info.isA(classOf<Asset>()) ||
+            info.isA(classOf<Component>()))
             return value;
         Ref<Object> record = info.make();
         add(object, record.behind());
@@ -111,7 +112,9 @@ Transform& SceneObject::transform() const {
     requireAlive();
     return *transform_;
 }
-Ref<RectTransform> SceneObject::rectTransform() const { return Ref<RectTransform>(dynamic_cast<RectTransform*>(transform_)); }
+Ref<RectTransform> SceneObject::rectTransform() const {
+    return Ref<RectTransform>(dynamic_cast<RectTransform*>(transform_));
+}
 SceneObject* SceneObject::above() const { return transform_->parent_ ? transform_->parent_->object_ : nullptr; }
 
 std::string SceneObject::path() const {
@@ -350,10 +353,12 @@ void SceneObject::describe(ClassOf<SceneObject>& it) {
         return object;
     });
     it.function("Find", +[](std::string path) { return find(path); });
-    it.function("FindObjectOfType", +[](std::string className) { return World::find(ClassRegistry::require(className)); });
-    it.function("Instantiate", +[](SceneObject& original, std::optional<Ref<Transform>> parent, std::optional<bool> keep) {
-        return original.copy(parent.value_or(nullptr), keep.value_or(false));
-    });
+    it.function(
+        "FindObjectOfType", +[](std::string className) { return World::find(ClassRegistry::require(className)); });
+    it.function(
+        "Instantiate", +[](SceneObject& original, std::optional<Ref<Transform>> parent, std::optional<bool> keep) {
+            return original.copy(parent.value_or(nullptr), keep.value_or(false));
+        });
     // Destroyed ones and none do no harm.
     it.function("Destroy", +[](Ref<Object> one) {
         if (auto* object = dynamic_cast<SceneObject*>(one.get())) object->destroy();

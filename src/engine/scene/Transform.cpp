@@ -232,7 +232,8 @@ void Transform::describe(ClassOf<Transform>& it) {
     it.property("forward", &Transform::forward);
     it.property("up", &Transform::up);
     it.property("right", &Transform::right);
-    it.property("parent", &Transform::parent, +[](Transform& self, Ref<Transform> parent) { self.setParent(parent, true); });
+    it.property(
+        "parent", &Transform::parent, +[](Transform& self, Ref<Transform> parent) { self.setParent(parent, true); });
     it.property("childCount", &Transform::childCount);
     it.property("hasChanged", +[](Transform&) { return true; });
     it.operation("SetParent", +[](Transform& self, Ref<Transform> parent, std::optional<bool> keep) {
@@ -240,7 +241,8 @@ void Transform::describe(ClassOf<Transform>& it) {
     });
     it.operation("GetChild", &Transform::child);
     it.operation("Find", +[](Transform& self, std::string path) { return self.find(path); });
-    it.operation("IsChildOf", +[](Transform& self, Transform& other) { return &self == &other || self.isBelow(other); });
+    it.operation(
+        "IsChildOf", +[](Transform& self, Transform& other) { return &self == &other || self.isBelow(other); });
     it.operation("GetSiblingIndex", &Transform::siblingIndex);
     it.operation("SetSiblingIndex", &Transform::setSiblingIndex);
     it.operation("SetAsFirstSibling", &Transform::moveToFront);

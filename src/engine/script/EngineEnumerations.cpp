@@ -165,8 +165,10 @@ void registerEngineEnumerations() {
     }
     {
         using enum PathOrientation;
-        add<PathOrientation>("PathOrientation", {{"None", none}, {"ToPath", toPath},
-                                                 {"LookAtTransform", lookAtTransform}, {"LookAtPosition", lookAtPosition}});
+        add<PathOrientation>("PathOrientation", {{"None", none},
+                                                 {"ToPath", toPath},
+                                                 {"LookAtTransform", lookAtTransform},
+                                                 {"LookAtPosition", lookAtPosition}});
     }
     add<Texture::Wrap>("TextureWrapMode", {{"Repeat", Texture::Wrap::repeat}, {"Clamp", Texture::Wrap::clamp}});
     add<Texture::Filter>("FilterMode", {{"Point", Texture::Filter::point}, {"Bilinear", Texture::Filter::linear},

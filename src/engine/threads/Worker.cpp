@@ -35,7 +35,8 @@ bool Worker::Life::isStopping() const { return state_->stopping; }
 
 bool Worker::Life::sleep(double seconds) {
     std::unique_lock lock(state_->lock);
-    return !state_->changed.wait_for(lock, std::chrono::duration<double>(seconds), [this] { return state_->stopping.load(); });
+    return !state_->changed.wait_for(lock, std::chrono::duration<double>(seconds),
+                                     [this] { return state_->stopping.load(); });
 }
 
 void Worker::Life::whenStopping(std::function<void()> cut) {

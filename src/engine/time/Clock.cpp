@@ -71,7 +71,8 @@ double Clock::scale() { return timeScale; }
 void Clock::setScale(double scale) { timeScale = finite(scale, "the time scale"); }
 
 std::int64_t Clock::utcTicks() {
-    if (step > 0) return ticksIn1970 + steppedStart * ticksPerSecond + static_cast<std::int64_t>(realNow * ticksPerSecond);
+    if (step > 0)
+        return ticksIn1970 + steppedStart * ticksPerSecond + static_cast<std::int64_t>(realNow * ticksPerSecond);
     auto since1970 = std::chrono::system_clock::now().time_since_epoch();
     return ticksIn1970 + std::chrono::duration_cast<std::chrono::nanoseconds>(since1970).count() / 100;
 }

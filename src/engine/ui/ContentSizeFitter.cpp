@@ -15,7 +15,8 @@ void ContentSizeFitter::setFit(int axis, Fit fit) {
 void ContentSizeFitter::layOut(int axis) {
     if (fits_[axis] == Fit::unconstrained) return;
     WantedSize wanted = LayoutItem::sizeOf(sceneObject(), axis);
-    static_cast<RectTransform&>(transform()).setSize(axis, fits_[axis] == Fit::minimum ? wanted.minimum : wanted.preferred);
+    static_cast<RectTransform&>(transform())
+        .setSize(axis, fits_[axis] == Fit::minimum ? wanted.minimum : wanted.preferred);
 }
 
 void ContentSizeFitter::describe(ClassOf<ContentSizeFitter>& it) {

@@ -23,7 +23,8 @@ void ControlEvent::describe(ClassOf<ControlEvent>& it) {
     it.operation("AddListener", &ControlEvent::add);
     it.operation("RemoveListener", &ControlEvent::remove);
     it.operation("RemoveAllListeners", &ControlEvent::clear);
-    it.operation("Invoke", +[](ControlEvent& self, std::optional<Value> value) { self.raise(value.value_or(Value())); });
+    it.operation(
+        "Invoke", +[](ControlEvent& self, std::optional<Value> value) { self.raise(value.value_or(Value())); });
 }
 DORVO_CLASS(ControlEvent);
 

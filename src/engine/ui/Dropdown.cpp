@@ -96,7 +96,8 @@ void Dropdown::fill(const Ref<Toggle>& model) {
     std::vector<Ref<ScrollRect>> views = shownList_->getBelow<ScrollRect>(true);
     float window = views.empty() ? rect->rect().height : views.front()->viewport()->rect().height;
     if (all < window) rect->setSize(1, rect->rect().height - (window - all));
-    else if (!views.empty()) views.front()->setNormalizedPosition(1, 1 - std::min(value_ * height / (all - window + 0.01f), 1.0f));
+    else if (!views.empty())
+        views.front()->setNormalizedPosition(1, 1 - std::min(value_ * height / (all - window + 0.01f), 1.0f));
 }
 
 /// A list that doesn't fit below stands above, if it fits there.
@@ -106,7 +107,8 @@ void Dropdown::keepOnScreen() {
     auto bottom = [](const RectTransform& one) { return one.worldCorners()[0].y; };
     auto top = [](const RectTransform& one) { return one.worldCorners()[1].y; };
     auto turnOver = [&] {
-        Vector2 low = rect->anchorMin(), high = rect->anchorMax(), pivot = rect->pivot(), place = rect->anchoredPosition();
+        Vector2 low = rect->anchorMin(), high = rect->anchorMax(), pivot = rect->pivot(),
+                place = rect->anchoredPosition();
         rect->setAnchorMin({low.x, 1 - high.y});
         rect->setAnchorMax({high.x, 1 - low.y});
         rect->setPivot({pivot.x, 1 - pivot.y});

@@ -31,8 +31,8 @@ public:
     /// Shows the chosen text.
     const Ref<Text>& caption() const { return caption_; }
     void setCaption(const Ref<Text>& caption);
-    /// The list as it looks, hidden until it is needed. Its first toggle is the model of a line, and the text below that
-    /// takes the option; the toggle's parent grows with the number of lines.
+    /// The list as it looks, hidden until it is needed. Its first toggle is the model of a line, and the text below
+    /// that takes the option; the toggle's parent grows with the number of lines.
     Ref<RectTransform> list;
 
     void open();

@@ -77,7 +77,8 @@ bool InputField::allows(char32_t character, std::u16string_view text, int at) co
         case Content::decimalNumber: return isDigit(character) || (at == 0 && isFirst(u'-')) || isFirst(u'.');
         case Content::alphanumeric: return isAlphanumeric(character);
         case Content::emailAddress:
-            return isAlphanumeric(character) || isFirst(u'@') || std::u32string_view(U"._-+").find(character) != std::u32string_view::npos;
+            return isAlphanumeric(character) || isFirst(u'@') ||
+                   std::u32string_view(U"._-+").find(character) != std::u32string_view::npos;
         case Content::pin: return isDigit(character);
         default: return character == U'\n' ? multiLine_ : character >= U' ' && character != 0x7f;
     }
@@ -110,7 +111,8 @@ void InputField::take(const Stroke& stroke) {
         case Key::backspace:
         case Key::erase:
             if (readOnly) break;
-            if (from == to) (stroke.key == Key::backspace ? from : to) = beside(caret_, stroke.key == Key::backspace ? -1 : 1);
+            if (from == to)
+                (stroke.key == Key::backspace ? from : to) = beside(caret_, stroke.key == Key::backspace ? -1 : 1);
             if (from < to) replace(from, to, {});
             break;
         case Key::left:

@@ -22,8 +22,12 @@ void LayoutElement::describe(ClassOf<LayoutElement>& it) {
     it.extends<Component>();
     it.field("ignoreLayout", &LayoutElement::isIgnored, &LayoutElement::setIgnored);
     using E = LayoutElement;
-    it.field("minWidth", +[](E& self) { return self.wantedSize(0).minimum; }, +[](E& self, float to) { self.setMinimumSize(0, to); });
-    it.field("minHeight", +[](E& self) { return self.wantedSize(1).minimum; }, +[](E& self, float to) { self.setMinimumSize(1, to); });
+    it.field(
+        "minWidth", +[](E& self) { return self.wantedSize(0).minimum; },
+        +[](E& self, float to) { self.setMinimumSize(0, to); });
+    it.field(
+        "minHeight", +[](E& self) { return self.wantedSize(1).minimum; },
+        +[](E& self, float to) { self.setMinimumSize(1, to); });
     it.field("preferredWidth", +[](E& self) { return self.wantedSize(0).preferred; },
              +[](E& self, float to) { self.setPreferredSize(0, to); });
     it.field("preferredHeight", +[](E& self) { return self.wantedSize(1).preferred; },

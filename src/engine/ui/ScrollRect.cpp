@@ -77,7 +77,8 @@ void ScrollRect::moveContent(Vector2 position) {
 float ScrollRect::normalizedPosition(int axis) const {
     if (!content_) return 0;
     Record now = measure();
-    float hidden = size(now.content, axis) - size(now.view, axis), before = low(now.view, axis) - low(now.content, axis);
+    float hidden = size(now.content, axis) - size(now.view, axis),
+          before = low(now.view, axis) - low(now.content, axis);
     if (hidden < 0.01f) return before > 0.01f ? 1 : 0;
     return before / hidden;
 }
@@ -85,7 +86,8 @@ void ScrollRect::setNormalizedPosition(int axis, float position) {
     if (!content_ || !isFinite(position)) return;
     LayoutPass::run();
     Record now = measure();
-    float hidden = size(now.content, axis) - size(now.view, axis), before = low(now.view, axis) - low(now.content, axis);
+    float hidden = size(now.content, axis) - size(now.view, axis),
+          before = low(now.view, axis) - low(now.content, axis);
     float moved = before - position * hidden;
     if (std::abs(moved) < 0.01f) return;
     Vector2 place = content_->anchoredPosition();
@@ -128,7 +130,8 @@ void ScrollRect::onDrag(PointerEventData& event) {
     Record now = measure();
     Vector2 back = overhang(now, position - content_->anchoredPosition());
     position += back;
-    if (movement == Movement::elastic) position -= Vector2(pulled(back.x, now.view.width), pulled(back.y, now.view.height));
+    if (movement == Movement::elastic)
+        position -= Vector2(pulled(back.x, now.view.width), pulled(back.y, now.view.height));
     moveContent(position);
 }
 

@@ -42,7 +42,8 @@ public:
     /// What was added to the content is laid out first. A place among nothing, 0/0, leaves it where it is.
     void setNormalizedPosition(Vector2 position);
     void setNormalizedPosition(int axis, float position);
-    /// Moves the content, and a running drag with it, at no speed: for when what lies before the window changes its size.
+    /// Moves the content, and a running drag with it, at no speed: for when what lies before the window changes its
+    /// size.
     void shiftContent(Vector2 by);
     /// Units a second.
     Vector2 velocity() const { return velocity_; }

@@ -35,11 +35,13 @@ void describeColor(ClassOf<Selectable>& it, const char* name) {
 }
 template <auto entry>
 void describeSprite(ClassOf<Selectable>& it, const char* name) {
-    it.field(name, +[](Selectable& self) { return self.spriteState().*entry; }, +[](Selectable& self, Ref<Sprite> sprite) {
-        SpriteState state = self.spriteState();
-        state.*entry = sprite;
-        self.setSpriteState(state);
-    });
+    it.field(
+        name, +[](Selectable& self) { return self.spriteState().*entry; },
+        +[](Selectable& self, Ref<Sprite> sprite) {
+            SpriteState state = self.spriteState();
+            state.*entry = sprite;
+            self.setSpriteState(state);
+        });
 }
 
 }  // namespace

@@ -94,7 +94,8 @@ void TextCaret::buildMesh(VertexList& mesh) {
         int last = static_cast<int>(line.pens.size()) - 1;
         int from = std::clamp(from_ - line.start, 0, last), to = std::clamp(to_ - line.start, 0, last);
         if (from < to)
-            mesh.addRect({line.pens[from], line.top - line.height, line.pens[to] - line.pens[from], line.height}, markColor);
+            mesh.addRect({line.pens[from], line.top - line.height, line.pens[to] - line.pens[from], line.height},
+                         markColor);
     }
 }
 
