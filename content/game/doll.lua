@@ -58,7 +58,9 @@ function doll.makeUp()
             local paint = doll.body:Find("makeup"):GetComponent("TextureDiyManager")
             paint.material = nil -- it has to collect them anew
             paint:initMaterial()
-            for region, color in ipairs { style.lips, style.cheeks, style.lids } do paint:setBaseDiyColor(region, color) end
+            for region, color in ipairs { style.lips, style.cheeks, style.lids } do
+                paint:setBaseDiyColor(region, color)
+            end
             paint:setDecalTex(2, Resources.Load("dressup/makeup/" .. style.id, "Texture2D"))
             paint:setDecalColor(2, style.sticker)
             paint:setDecalUVScale(2, 6)

@@ -2,7 +2,8 @@
 -- event "clothesChanged". So the doll needn't know the cards, nor the cards the doll.
 
 local wardrobe = {
-    -- The resource "dressup/KIND/ID" is the picture of a piece, and "…/ID_model" its model. tools/make_girl writes both.
+    -- The resource "dressup/KIND/ID" is the picture of a piece, and "…/ID_model" its model.
+    -- tools/make_girl writes both.
     pieces = {
         dress = {
             { id = "sailor", name = "水手服\nSailor" },
