@@ -7,7 +7,6 @@
 #include "config/DorvoVer.h"
 #include "core/DorvoDebug.h"
 #include "core/TimeManager.h"
-#include "engine/log/Log.h"
 #include "engine/object/ClassInfo.h"
 #include "launch/Loading.h"
 #include "script/DorvoLuaBinder.h"
@@ -17,6 +16,17 @@
 #include "update/download/DorvoLoadPKGManager.h"
 
 namespace dorvo {
+
+class BundleGroupLoader;
+class DorvoChatTextAreaBase;
+class DorvoComponent;
+class DorvoImage;
+class DorvoLoader;
+class DorvoScrollContainerBase;
+class DorvoVideo;
+class EffectInfoEditor;
+class SDK;
+
 namespace {
 
 /// A static is on when its number is listed, or when it isn't.
@@ -44,30 +54,28 @@ constexpr struct {
 constexpr struct {
     std::int32_t number;
     OnWhen onWhen;
-    const char *owner, *flag;
+    const ClassInfo& (*owner)();
+    const char* flag;
 } namedSwitches[] = {
-    {83, absent, "EffectInfoEditor", "flag"},
-    {94, absent, "BundleGroupLoader", "flag1"},
-    {98, absent, "DorvoLoader", "load_flag3"},
-    {99, present, "DorvoVideo", "flag11"},
-    {105, present, "DorvoImage", "downloadNeedCompress"},
-    {107, present, "SDK", "flag33"},
-    {110, absent, "DorvoComponent", "flag_11"},
-    {112, present, "DorvoScrollContainerBase", "flag12"},
-    {116, absent, "BundleGroupLoader", "flag2"},
-    {121, present, "SDK", "flag6"},
-    {124, absent, "DorvoChatTextAreaBase", "flag124"},
+    {83, absent, classOf<EffectInfoEditor>, "flag"},
+    {94, absent, classOf<BundleGroupLoader>, "flag1"},
+    {98, absent, classOf<DorvoLoader>, "load_flag3"},
+    {99, present, classOf<DorvoVideo>, "flag11"},
+    {105, present, classOf<DorvoImage>, "downloadNeedCompress"},
+    {107, present, classOf<SDK>, "flag33"},
+    {110, absent, classOf<DorvoComponent>, "flag_11"},
+    {112, present, classOf<DorvoScrollContainerBase>, "flag12"},
+    {116, absent, classOf<BundleGroupLoader>, "flag2"},
+    {121, present, classOf<SDK>, "flag6"},
+    {124, absent, classOf<DorvoChatTextAreaBase>, "flag124"},
 };
 
 constexpr std::int32_t newScriptLoader = 66, oldScriptLoader = 122, forgetIdentity = 80;
 
-void setStatic(const std::string& owner, const char* name, bool on) {
-    const ClassInfo* info = ClassRegistry::find(owner);
-    const Property* flag = info ? info->findStatic(name) : nullptr;
-    if (flag)
-        flag->setter.operations.at(0).call(nullptr, {on});
-    else
-        log::notBuiltYet(owner + "::" + name);
+void setStatic(const ClassInfo& owner, const char* name, bool on) {
+    const Property* flag = owner.findStatic(name);
+    if (!flag) throw ArgumentError(owner.name + " has no switch " + name);
+    flag->setter.operations.at(0).call(nullptr, {on});
 }
 
 }  // namespace
@@ -77,7 +85,7 @@ void FeatureSwitches::apply(VersionListVO& remote) {
     DorvoDebug::Log("VersionListVO.parserJson  new_lua_loader : " + Value(remote.new_lua_loader).toText() +
                     ", DorvoLoadPKGManager.userCURL : " + Value(DorvoLoadPKGManager::userCURL).toText());
     for (auto& one : switches) *one.flag = remote.isOpen(one.number) == one.onWhen;
-    for (auto& one : namedSwitches) setStatic(one.owner, one.flag, remote.isOpen(one.number) == one.onWhen);
+    for (auto& one : namedSwitches) setStatic(one.owner(), one.flag, remote.isOpen(one.number) == one.onWhen);
     if (remote.isOpen(forgetIdentity) && Loading::isFirstInstall) GameSaveData::clear();
     if (DorvoLoadPKGManager::userCURL) DorvoDebug::Log("use DorvoLoadPKGManager");
     if (ToolUtils::isPC()) remote.new_lua_loader = TimeManager::flag2 = true;

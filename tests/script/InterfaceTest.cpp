@@ -2,7 +2,6 @@
 
 #include <fstream>
 #include <map>
-#include <set>
 #include <sstream>
 
 #include "engine/files/Files.h"
@@ -16,14 +15,10 @@
 namespace dorvo {
 namespace {
 
-// The parts of the framework that aren't complete yet, by their numbers in the catalogue. What they lack is printed.
-const std::set<int> unfinished{3};
-
 struct Promise {
     std::string kind, name;
 };
 struct Promised {
-    int part;
     std::string base;
     std::vector<Promise> members;
 };
@@ -36,7 +31,7 @@ std::map<std::string, Promised> catalogue() {
         std::istringstream columns(line);
         std::string part, cls, base, kind, name;
         for (std::string* column : {&part, &cls, &base, &kind, &name}) std::getline(columns, *column, '\t');
-        classes.try_emplace(cls, Promised{std::stoi(part), base}).first->second.members.push_back({kind, name});
+        classes.try_emplace(cls, Promised{base}).first->second.members.push_back({kind, name});
     }
     return classes;
 }
@@ -71,8 +66,7 @@ TEST(InterfaceTest, AClassOffersEveryNameThatScriptsArePromised) {
             for (const Promise& promise : promised.members)
                 if (!isOffered(*state, *info, promise)) missing += " " + promise.name;
         }
-        if (!unfinished.contains(promised.part)) EXPECT_EQ(missing, "") << cls << " lacks what scripts are promised";
-        else if (!missing.empty()) std::cout << promised.part << " " << cls << " lacks" << missing << "\n";
+        EXPECT_EQ(missing, "") << cls << " lacks what scripts are promised";
     }
 }
 
