@@ -216,7 +216,8 @@ TEST_F(LaunchTest, TooOldAnAppIsSentToTheStore) {
     server.what.remote = {{"app_version", "1.0.1"}, {"update_type", "1"}};
     publish("first");
     launch();
-    EXPECT_EQ(outcome(), DorvoLang::s11 + ",1.0.1");
+    const std::string said = outcome();  // the texts are read on the way
+    EXPECT_EQ(said, DorvoLang::s11 + ",1.0.1");
     EXPECT_EQ(asked("Patches.json"), 0);
 }
 

@@ -279,7 +279,7 @@ TEST_F(ChatAreaTest, ScriptsMayDoAnythingInAnyCall) {
             EXPECT_EQ(std::exchange(errors, ""), "");
             if (!area) continue;
             for (const Ref<DorvoItemRender>& one : area->items)
-                if (one) EXPECT_EQ(textOf(one), std::to_string(one->dataID));
+                EXPECT_TRUE(!one || textOf(one) == std::to_string(one->dataID));
             area->Dispose();
         }
 }
