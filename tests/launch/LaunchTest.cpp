@@ -409,7 +409,8 @@ TEST_F(ExpansionTest, OnePackageIsAskedForFetchedAndOpened) {
     expand("exp", "");
     Files::write(data / "files/exp/0.9.0/exp.pkg", "of an older app");
     launchPacked(R"("n_Pack_Mode": 3)");
-    ASSERT_EQ(outcome(), DorvoLang::s5 + "1.5" + DorvoLang::s6);
+    const std::string asking = outcome();
+    ASSERT_EQ(asking, DorvoLang::s5 + "1.5" + DorvoLang::s6);
     answer("okBtn");
     EXPECT_EQ(outcome(), "first");
     EXPECT_TRUE(UpdateVerControl::checkIsExist("/res/exp.txt"));
