@@ -113,7 +113,10 @@ void WebRequest::deliverAll() {
 
 void WebRequest::deliver() {
     if (!transfer_) return;
-    Transfer::State now = transfer_->state();
+    // The transfer goes on meanwhile. In this order no block is left behind its end, and none comes before its status.
+    const bool hasEnded = transfer_->state().ended;
+    const Bytes block = receiver_ ? transfer_->take() : Bytes();
+    const Transfer::State now = transfer_->state();
     sent_ = now.sent;
     toSend_ = now.toSend;
     received_ = now.received;
@@ -122,8 +125,8 @@ void WebRequest::deliver() {
         status_ = now.status;
         answer_ = transfer_->headers();
     }
-    if (receiver_) passOn(transfer_->take());
-    if (done_ || !now.ended) return;
+    if (receiver_) passOn(block);
+    if (done_ || !hasEnded) return;
     if (!receiver_) body_ = transfer_->take();
     if (isPicture_ && now.failure.empty() && now.refusal.empty()) decode();
     else end(now.failure.empty() ? now.refusal : now.failure, !now.failure.empty());
