@@ -15,7 +15,7 @@ namespace dorvo {
 ///     {"at": 4, "key": "Escape"}                   pressed and let go
 ///     {"at": 5, "type": "妳好"}
 ///     {"at": 6, "acceleration": [0, 3, 0]}         in multiples of the earth's gravity
-///     {"at": 7, "pause": 2.5}                      the app is in the background for so long
+///     {"at": 7, "pause": 2.5}                      the app is in the background for so long, which cancels all touches
 class InputRecording {
 public:
     /// Fails with a line that says what is wrong, and where.

@@ -126,10 +126,7 @@ void Window::take(const SDL_Event& event) {
                 case SDL_WINDOWEVENT_MINIMIZED: isHidden_ = true; break;
                 case SDL_WINDOWEVENT_RESTORED: isHidden_ = false; break;
                 case SDL_WINDOWEVENT_FOCUS_GAINED: World::setFocused(true); break;
-                case SDL_WINDOWEVENT_FOCUS_LOST:
-                    Input::releaseAll();
-                    World::setFocused(false);
-                    break;
+                case SDL_WINDOWEVENT_FOCUS_LOST: World::setFocused(false); break;
             }
             break;
     }

@@ -16,15 +16,16 @@ namespace dorvo {
 namespace {
 
 constexpr int rightButton = 1;
+const Vector2 origin{15, 180}, relative_terminal{610, 756};  // where the mouse draws, in pixels
 
 bool isInMouseArea(Vector2 point) {
-    const Vector2 origin(15, 180), size(610, 756), inside = point - origin;
-    return inside.x >= 0 && inside.x <= size.x && inside.y >= 0 && inside.y <= size.y;
+    const Vector2 inside = point - origin;
+    return inside.x >= 0 && inside.x <= relative_terminal.x && inside.y >= 0 && inside.y <= relative_terminal.y;
 }
 
 }  // namespace
 
-void DrawLine::onCreated() {
+void DrawLine::_Init() {
     Ref<Material> ink = create<Material>(shader ? shader : Material::plain()->shader());
     ink->set("_MainTex", Texture2D::white());
     ink->set("_FunctionVector", Vector4(0));
@@ -41,7 +42,7 @@ void DrawLine::onEnabled() {
 }
 
 /// A trail that was cut short isn't the beginning of the next one.
-void DrawLine::onDisabled() {
+void DrawLine::abandon() {
     isTouchPressed = isMousePressed = false;
     erase();
 }
@@ -60,6 +61,7 @@ bool DrawLine::followFinger() {
     if (Input::touches().empty()) return true;
     const Touch touch = Input::touches().front();
     if (touch.phase == Touch::Phase::moved) isTouchPressed = true;
+    if (touch.phase == Touch::Phase::canceled) abandon();
     if (touch.phase == Touch::Phase::ended) {
         if (!std::exchange(isTouchPressed, false)) return false;
         buildPng();
@@ -81,7 +83,7 @@ void DrawLine::followMouse() {
 
 void DrawLine::addPoint(Vector2 onScreen) {
     const Vector3 eye = cam->transform().position();
-    const Vector3 point = cam->screenToWorld({onScreen, cam->nearPlane + 1}) - eye;
+    const Vector3 mousePos = cam->screenToWorld({onScreen, cam->nearPlane + 1}), point = mousePos - eye;
     if (std::ranges::find(pointsList, point) != pointsList.end()) return;
     pointsList.push_back(point);
     std::vector<Vector3> inWorld = pointsList;

@@ -18,21 +18,23 @@ public:
     /// Frees the trail camera's texture. It gets it back with the next trail.
     void release();
 
-    void onCreated() override;
+    void onCreated() override { _Init(); }
     void onEnabled() override;
     void onUpdate() override;
-    void onDisabled() override;
+    void onDisabled() override { abandon(); }
 
     Ref<Camera> cam;     // the trail lies in front of it, and moves with it
     Ref<Camera> camRaw;  // films it
     Ref<Shader> shader;
 
 private:
+    void _Init();
     /// False at the end of a tap, which is all for this frame.
     bool followFinger();
     void followMouse();
     void addPoint(Vector2 onScreen);
     void buildPng();
+    void abandon();
     void erase();
 
     Ref<LineRenderer> line;

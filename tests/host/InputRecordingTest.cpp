@@ -45,7 +45,7 @@ TEST(InputRecordingTest, EachThingHappensAtItsTime) {
     Ref<Diary> diary = SceneObject::make("diary")->add<Diary>();
     World::frame();
     for (int i = 0; i < 9; ++i) World::frame();
-    EXPECT_EQ(diary->entries, "2 press 10; 3 release; 4 press 5; 5 pause; 5 resume; 7 release; 8 escape; 妳");
+    EXPECT_EQ(diary->entries, "2 press 10; 3 release; 4 press 5; 5 pause; 5 resume; 5 release; 8 escape; 妳");
     EXPECT_NEAR(Clock::realTime(), 61, 1e-6);
     EXPECT_EQ(Clock::delta(), 0.1);
     Input::setSource(nullptr);

@@ -6,6 +6,7 @@
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/RenderTexture.h"
 #include "engine/input/Input.h"
+#include "engine/scene/World.h"
 #include "support/UiTest.h"
 
 namespace dorvo {
@@ -39,12 +40,16 @@ TEST_F(DrawLineTest, AFingersTrailIsDeliveredWhereItWasDrawn) {
     EXPECT_TRUE(trails.empty());
 
     lua("main:OpenTrailCamera()");
+    drag({100, 800}, {500, 800});
+    World::setFocused(false), World::setFocused(true);
+    frames(1);
     drag({100, 100}, {600, 600});
     release({600, 600});
     ASSERT_EQ(trails.size(), 1u);
     EXPECT_EQ(at(400, 400), "black");
     EXPECT_EQ(at(400, 430), "nothing");
     EXPECT_EQ(at(400, 900), "nothing");  // the one that was cut short
+    EXPECT_EQ(at(400, 800), "nothing");  // the one whose finger the system took away
     EXPECT_FALSE(DorvoCore::trailCam->isRunning());
 
     drag({100, 100}, {600, 600});

@@ -188,11 +188,13 @@ void World::end() {
 }
 
 void World::setPaused(bool paused) {
+    if (paused) Input::releaseAll();
     SoundMixer::setPaused(paused);
     eachComponent([&](Component& one) { guard("onAppPause", &one, [&] { one.onAppPause(paused); }); });
     SettingsFile::saveAll();  // a paused app may be ended without a word
 }
 void World::setFocused(bool focused) {
+    if (!focused) Input::releaseAll();  // the app won't hear when they are lifted
     eachComponent([&](Component& one) { guard("onAppFocus", &one, [&] { one.onAppFocus(focused); }); });
 }
 
