@@ -20,6 +20,7 @@ public:
     static void describe(ClassOf<DorvoSound>& it);
 
     /// Loads and plays. The sound that it has already only begins again if it is over, or if the request insists.
+    /// The url is a web address, or a file in the cache folder; anything else names one of the game's resources.
     void load(const Ref<ResTempData>& request);
     /// A voice message, which is fetched once and then kept on the disk.
     void playRecord(const std::string& url, const std::string& sceneName);

@@ -1,7 +1,14 @@
 #include <gtest/gtest.h>
+#include <sndfile.h>
 
+#include <cmath>
+#include <numbers>
+
+#include "config/CacheFolder.h"
 #include "effects/EffectInfoEditor.h"
 #include "effects/tweens/DorvoTweenSound.h"
+#include "engine/files/Files.h"
+#include "engine/platform/Platform.h"
 #include "engine/sound/Amr.h"
 #include "engine/sound/SoundSource.h"
 #include "media/DorvoSound.h"
@@ -21,6 +28,17 @@ std::string speech() {
     return file + "\x3c cut";
 }
 
+/// Writes one second of a tone as Ogg Vorbis, and answers the file.
+std::string writeOgg(const std::string& path) {
+    SF_INFO format{.samplerate = 16000, .channels = 1, .format = SF_FORMAT_OGG | SF_FORMAT_VORBIS};
+    SNDFILE* file = sf_open(path.c_str(), SFM_WRITE, &format);
+    std::vector<float> samples;
+    for (int i = 0; i < 16000; ++i) samples.push_back(float(std::sin(i * std::numbers::pi / 16) / 2));
+    sf_write_float(file, samples.data(), std::ssize(samples));
+    sf_close(file);
+    return std::string(view(Files::read(path)));
+}
+
 Bytes bytesOf(const std::string& text) { return {text.begin(), text.end()}; }
 
 class DorvoSoundTest : public testing::UiTest {
@@ -31,14 +49,20 @@ protected:
         for (const char* name : {"onCompleteEvent", "onErrorEvent", "s_playEndEvent"})
             sound->addEventListener(name, [this](DorvoEvent& event) { ++heard[event.name]; });
     }
-    void load(const std::string& path) {
+    void load(const std::string& url) {
         Ref<ResTempData> request = create<ResTempData>();
-        request->url = server.url(path);
+        request->url = url;
         request->scene = "sound";
         sound->load(request);
     }
     bool loads() {
         return testing::framesUntil([&] { return !sound->_isLoading; }, 30) && heard["onErrorEvent"] == 0;
+    }
+    /// Whether what is heard just now is the tone of `writeOgg`, 500 Hz.
+    bool soundsTheTone() {
+        std::vector<float> spectrum(256);
+        sound->audioSc->spectrumData(spectrum);
+        return std::ranges::max_element(spectrum) - spectrum.begin() == 16;
     }
 
     testing::HttpServer server;
@@ -68,6 +92,58 @@ TEST_F(DorvoSoundTest, AVoiceMessageIsFetchedOnceAndEndsLaterByItsPause) {
     EXPECT_EQ(server.questions().size(), 1u);
 }
 
+TEST_F(DorvoSoundTest, AnOggMessageIsHeardUnderEitherNameFromTheServerAndFromTheDisk) {
+    const std::string ogg = writeOgg(game.folder / "tone.ogg");
+    for (const char* path : {"/first.ogg", "/second.amr", "/third"}) {
+        server.answer(path, {ogg});
+        for (int time = 0; time < 2; ++time) {
+            SCOPED_TRACE(path + std::to_string(time));
+            heard.clear();
+            sound->playRecord(server.url(path) + "?key=1", "sound");
+            ASSERT_TRUE(loads());
+            frames(28);
+            EXPECT_TRUE(soundsTheTone());
+            EXPECT_EQ(heard["s_playEndEvent"], 0);
+            frames(4);
+            EXPECT_EQ(heard["s_playEndEvent"], 1);
+            sound->unLoad(true);
+        }
+    }
+    EXPECT_EQ(server.questions().size(), 3u);
+}
+
+TEST_F(DorvoSoundTest, AFilePlaysByItsPathWhenItLiesInTheCacheFolder) {
+    using enum Platform::Kind;
+    const std::string ogg = writeOgg(game.folder / "outside.ogg");
+    for (Platform::Kind platform : {windowsEditor, windowsPlayer, android, iphone}) {
+        SCOPED_TRACE(int(platform));
+        const std::string path = CacheFolder::path + "/sounds/Tone" + std::to_string(int(platform)) + ".ogg";
+        Files::write(path, ogg);
+        Platform::current = platform;
+        load(path);
+        ASSERT_TRUE(loads());
+        frames(10);
+        EXPECT_TRUE(soundsTheTone());
+    }
+    load(game.folder / "outside.ogg");
+    EXPECT_TRUE(testing::framesUntil([&] { return heard["onErrorEvent"] == 1; }, 30));
+}
+
+TEST_F(DorvoSoundTest, AMessagesNameStaysInTheCacheAndACopyOfNineBytesIsNone) {
+    const std::string folder = CacheFolder::path + "/img/audio/";
+    server.answer("/a\\..\\..\\out.amr", {speech()});
+    sound->playRecord(server.url("/a\\..\\..\\out.amr"), "sound");
+    testing::framesUntil([&] { return !sound->_isLoading; }, 30);
+    EXPECT_TRUE(sound->resData->clientURL.starts_with(folder));
+    EXPECT_EQ(sound->resData->clientURL.find('/', folder.size()), std::string::npos);
+    heard.clear();
+
+    Files::write(folder + "hello.amr", speech().substr(0, 9));
+    sound->playRecord(server.url("/hello.amr"), "sound");
+    ASSERT_TRUE(loads());
+    EXPECT_EQ(sound->getAudioClip()->length(), 1);
+}
+
 TEST_F(DorvoSoundTest, AVoiceMessageThatFailedIsFetchedAgainAndKeptWhateverItsFormat) {
     server.answerInTurn("/late.ogg", {{.status = 404}});
     sound->playRecord(server.url("/late.ogg"), "sound");
@@ -87,7 +163,7 @@ TEST_F(DorvoSoundTest, AVoiceMessageThatFailedIsFetchedAgainAndKeptWhateverItsFo
 }
 
 TEST_F(DorvoSoundTest, OneThatIsStoppedWhileItLoadsWaitsAndFadesCountFrames) {
-    load("/tune.ogg");
+    load(server.url("/tune.ogg"));
     sound->stop();
     ASSERT_TRUE(loads());
     EXPECT_EQ(heard["onCompleteEvent"], 1);

@@ -6,6 +6,7 @@
 #include "engine/platform/NativeSide.h"
 #include "engine/platform/services/VoiceStandIn.h"
 #include "engine/scene/World.h"
+#include "media/voice/VoiceChatManager.h"
 #include "support/UiTest.h"
 
 namespace dorvo {
@@ -138,6 +139,22 @@ TEST_F(VoiceChatTest, ThereIsOneAtATimeAndItsEndSilencesTheRoom) {
     lua("chat:JoinRoomBtn_Click('yard', '1', '5ecret')");
     frames(1);
     EXPECT_EQ(heard(), "JoinRoomComplete 0|yard|ann|");
+}
+
+TEST_F(VoiceChatTest, OnlyTheAppsOneEndsTheServiceAndAlsoBeforeItsFirstFrame) {
+    lua("chat:AnchorJoin_Click('hall', '2', '5ecret'); chat:AnchorJoin_Click('yard', 'no number', '5ecret')");
+    Ref<SceneObject> byHand = SceneObject::make();
+    byHand->add<VoiceChatManager>();
+    frames(2);
+    EXPECT_EQ(heard(), "JoinRoomComplete 0|hall|ann|");
+    asked();
+    byHand->destroyNow();
+    EXPECT_EQ(asked(), "");
+
+    lua("chat:QuitRoomBtn_Click(''); chat:Dispose()");
+    asked();
+    lua("create():Dispose()");
+    EXPECT_EQ(asked(), "init 1400 ann; isRoomEntered; uninit; ");
 }
 
 }  // namespace
