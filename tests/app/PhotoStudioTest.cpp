@@ -1,9 +1,14 @@
+#include "config/DorvoCore.h"
+#include "engine/files/Files.h"
+#include "engine/files/Folders.h"
+#include "engine/scene/World.h"
 #include "media/paint/PainterManager.h"
 #include "media/uploadingPhoto.h"
 #include "support/Frames.h"
 #include "support/GalleryTest.h"
 #include "support/HttpServer.h"
 #include "support/Pictures.h"
+#include "update/VersionListVO.h"
 
 namespace dorvo {
 namespace {
@@ -61,15 +66,56 @@ TEST_F(PhotoStudioTest, APhotoIsPaintedOnUndoneRedoneAndCropped) {
     ASSERT_EQ(uploadingPhoto::getCount(), 1);
     EXPECT_TRUE(SceneObject::find("avatar"));
 
-    const Bytes avatar = uploadingPhoto::photoBytesList[0];
-    testing::HttpServer server;
-    server.answer("/avatar", {"ok"});
-    lua("uploadingPhoto._url = '" + server.url("/avatar") + "'; uploadingPhoto.iconUpload(0)");
-    ASSERT_TRUE(testing::framesUntil([] { return uploadingPhoto::getCount() == 0; }, 30));
-    EXPECT_TRUE(server.questions().at(0).fields().at(0).value == view(avatar));
     push("Back");
     EXPECT_TRUE(SceneObject::find("wardrobe"));
     EXPECT_FALSE(SceneObject::find("_PainterManager"));
+}
+
+TEST_F(PhotoStudioTest, TheNewestAvatarIsUploadedAndThePlayerIsToldHowItWent) {
+    for (Vector2 dot : {Vector2(200, 500), Vector2(400, 600)}) tap(dot), push("Avatar"), settle(), push("confirm");
+    const Bytes avatar = Files::read(Folders::persistentData() + "/icon_head.jpg");
+    auto uploaded = [&] {
+        auto hint = [&] { return lua("return require('studio.studio').get('bar/hint', 'Text').text"); };
+        push("Upload");
+        testing::framesUntil([&] { return hint() != "Uploading…"; }, 30);
+        return hint();
+    };
+    EXPECT_TRUE(uploaded().starts_with("There is no server"));
+
+    testing::HttpServer server;
+    server.answerInTurn("/upload", {{.status = 500}, {"7.jpg"}});
+    DorvoCore::httpVersion->cdns = std::vector{"1$127.0.0.1:" + std::to_string(server.port())};
+    EXPECT_TRUE(uploaded().starts_with("Not uploaded: "));
+    EXPECT_EQ(uploaded(), "Uploaded as 7.jpg");
+    std::string names;
+    for (const auto& part : server.questions().at(1).fields()) names += part.name + " ";
+    EXPECT_EQ(names, "f gid oprid roleid relativePath fileName sign local ");
+    EXPECT_TRUE(server.questions().at(1).fields().at(0).value == view(avatar));
+}
+
+TEST_F(PhotoStudioTest, AStrokeEndsWhenTheAppLeavesTheFront) {
+    for (void (*leave)() : {+[] { World::setPaused(true), World::setPaused(false); },
+                            +[] { World::setFocused(false), World::setFocused(true); }}) {
+        drag({100, 400}, {100, 600});
+        leave();
+        frames(1);
+        std::vector<Color32> painted = painting();
+        moveTo({500, 900});
+        release({500, 900});
+        EXPECT_TRUE(painting() == painted);
+    }
+    EXPECT_EQ(Tolvane::PainterManager::CanUndoNum(), 2);
+}
+
+TEST_F(PhotoStudioTest, ThePhotoWaitsUntilSheIsBack) {
+    push("Back");
+    push("surprise");
+    push("photo");
+    frames(3);
+    ASSERT_EQ(lua("return doll.isGone"), "True");
+    EXPECT_FALSE(SceneObject::find("_PainterManager"));
+    EXPECT_TRUE(testing::framesUntil([] { return bool(SceneObject::find("_PainterManager")); }, 60));
+    EXPECT_EQ(lua("return doll.isGone"), "False");
 }
 
 TEST_F(PhotoStudioTest, APhotoIsSetInMotion) {

@@ -1,22 +1,54 @@
 -- An avatar is cut out of the photo on the framework's crop screen. That saves it, and queues it in `uploadingPhoto`,
--- from where a game with a server would send it.
+-- which sends it to the server.
 
 local studio = require("studio.studio")
 
 local avatar = {}
+
+-- A game has a server for its players' pictures. The sample has only the one that its patches come from, and with
+-- loose scripts not even that.
+local function address()
+    local remote = DorvoCore.httpVersion
+    local host = remote:getCDN(0)
+    return host ~= "" and (remote.open_https == "1" and "https://" or "http://") .. host .. "/upload"
+end
+
+local function upload()
+    local url = address()
+    if not url then return studio.say("There is no server to take it: ./run starts one") end
+    studio.say("Uploading…")
+    uploadingPhoto._url, uploadingPhoto.iconNmae = url, "avatar.jpg"
+    uploadingPhoto.delEnabled = false -- it stays in the queue, for another try
+    uploadingPhoto.iconUpload(0)
+end
+
+local function tellResult(name, words)
+    studio.main:addEventListener(name, function(event)
+        if studio.screen then studio.say(words .. event.data) end
+    end, "avatar")
+end
+tellResult("uploadIconServerSucceedEvent", "Uploaded as ")
+tellResult("uploadIconServerErrorEvent", "Not uploaded: ")
 
 local function close()
     SceneObject.Destroy(avatar.screen)
     avatar.screen = nil
 end
 
+local function show(file)
+    local icon, frame = Texture2D.New(1, 1), studio.screen:Find("avatar").sceneObject
+    icon:LoadImage(DorvoIO.readFileByte(file))
+    studio.get("avatar/icon", "RawImage").texture = icon
+    if frame.activeSelf then return end
+    frame:SetActive(true)
+    studio.get("avatar/Upload", "Button").onClick:AddListener(upload)
+end
+
 studio.main:addEventListener("OnUploadIconEvent", function(event)
     if not avatar.screen then return end
     close()
-    local icon = Texture2D.New(1, 1)
-    icon:LoadImage(DorvoIO.readFileByte(event.data))
-    studio.get("avatar/icon", "RawImage").texture = icon
-    studio.screen:Find("avatar").sceneObject:SetActive(true)
+    while uploadingPhoto.getCount() > 1 do uploadingPhoto.removePhoto(0) end -- the avatars before it
+    show(event.data)
 end, "avatar")
 
 --- The picture is destroyed with the crop screen.

@@ -17,10 +17,12 @@ local function make(name, parent)
     return SceneObject.Instantiate(Resources.Load("samples/studio/" .. name, "SceneObject"), parent).transform
 end
 
+function studio.say(words) studio.get("bar/hint", "Text").text = words end
+
 local function choose(tool)
     if studio.finger then return end
     studio.tool = tool
-    studio.get("bar/hint", "Text").text = tool.hint
+    studio.say(tool.hint)
     for button, object in pairs(studio.buttons) do
         object:GetComponent("Image").color = button == tool and chosen or plain
     end
@@ -79,6 +81,15 @@ local function showControls(shown)
     end
 end
 
+-- While she dissolves only a part of her would be on it.
+local function shoot()
+    if require("doll").isGone then
+        studio.main:setTimeout(shoot, 0.1, "studio")
+    else
+        studio.main:genFullScreenTex()
+    end
+end
+
 local function onPhoto()
     if not studio.posing then return end
     studio.posing = false
@@ -104,7 +115,7 @@ function studio.start(room, main)
     room:Find("photo"):GetComponent("Button").onClick:AddListener(function()
         studio.posing = true
         showControls(false)
-        main:genFullScreenTex()
+        shoot()
     end)
 end
 
