@@ -1,4 +1,4 @@
-// Makes the sample game's girl: her models, her face, and the pictures on the cards of her wardrobe.
+// Makes the sample game's girl: her models, her face and its regions, and the pictures on her wardrobe's cards.
 #include <iostream>
 
 #include "engine/assets/Resources.h"
@@ -9,6 +9,7 @@
 #include "engine/scene/World.h"
 #include "engine/script/EngineClasses.h"
 #include "girl/Face.h"
+#include "girl/FaceRegions.h"
 #include "girl/GirlFile.h"
 #include "girl/Parts.h"
 #include "scene/roles/SkinnedMeshCombiner.h"
@@ -36,7 +37,7 @@ void writePart(const std::string& folder, const Part& part) {
     const std::string name = folder + "/" + part.name, material = folder == "girl" ? part.name : "clothes";
     write(name + "_part.glb", partFile(part.name, sculpture));
     std::string bones;
-    for (int bone = 0; bone < boneCount; ++bone) bones += (bone > 0 ? ",\n    \"" : "\"") + pathOf(bone) + "\"";
+    for (int bone = 0; bone < sculpture.bonesNeeded(); ++bone) bones += (bone > 0 ? ",\n    \"" : "\"") + pathOf(bone) + "\"";
     write(name + "_part.data", R"({"class": "SkinnedMeshData", "fields": {)"
                                "\n"
                                R"(  "mesh": "dressup/)" +
@@ -53,7 +54,7 @@ void writePictures() {
         {"girl/awake.png", facePicture(Mood::awake)},         {"girl/blinking.png", facePicture(Mood::blinking)},
         {"girl/laughing.png", facePicture(Mood::laughing)},   {"girl/regions.png", makeUpRegions()},
         {"makeup/dot.png", stickerPicture(Sticker::dot)},     {"makeup/star.png", stickerPicture(Sticker::star)},
-        {"makeup/heart.png", stickerPicture(Sticker::heart)},
+        {"makeup/heart.png", stickerPicture(Sticker::heart)}, {"girl/stardust.png", starDust()},
     };
     for (const auto& [name, picture] : pictures) write(name, view(picture.toPng()));
 }
@@ -95,6 +96,7 @@ void makeAll() {
         for (const Part& part : kind.parts) writePart(kind.folder, part);
     registerEngineClasses();
     registerFrameworkClasses();
+    writeFaceRegions();
     for (const Kind& kind : kinds)
         for (const Part& part : kind.parts)
             if (kind.folder != "girl") writeCard(kind, kind.folder + "/" + part.name);

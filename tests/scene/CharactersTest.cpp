@@ -3,6 +3,7 @@
 #include "engine/drawing/Texture2D.h"
 #include "scene/roles/DorvoRoleShadow.h"
 #include "scene/roles/PinchFacePlayEffect.h"
+#include "scene/roles/RoleHeadData.h"
 #include "scene/roles/TextureDiyManager.h"
 #include "support/GirlStage.h"
 #include "support/Pictures.h"
@@ -143,6 +144,19 @@ TEST_F(CharactersTest, ADissolveGoesOnThroughAChangeOfLevelAndEndsWithNothing) {
     EXPECT_FALSE(girl.parts[0]->materials[0]->has("_DissolvedTime"));
     girl.look->resetEffect(false);
     EXPECT_GT(differing(drawn(), empty), differing(whole, empty) * 9 / 10);
+}
+
+TEST_F(CharactersTest, HerFaceIsShapedSavedAndPutBackByTheBuiltInFiles) {
+    testing::stageCamera({0, 1.3f, 0}, 0.6f);
+    Girl girl, twin({5, 0, 0});
+    auto headOf = [](const Girl& one) { return one.body->transform().find("hips/chest/head")->owner(); };
+    const Picture asMade = drawn();
+    headOf(twin)->transform().find(std::string(RoleHeadData::bonePath_prefix) + "eyeL")->setLocalScale(Vector3(1.3f));
+    RoleHeadData::SaveBoneTransData(folder / "faces/", *headOf(twin), {}, {}, {});
+    RoleHeadData::LoadBoneTransData(folder / "faces/", "face_head_buildin", *headOf(girl));
+    EXPECT_GT(differing(drawn(), asMade), 200u);
+    RoleHeadData::LoadBoneTransData("assets/Game/Data/json/", "buildin001", *headOf(girl));
+    EXPECT_EQ(differing(drawn(), asMade), 0u);
 }
 
 TEST_F(CharactersTest, TheShaderGoesByLevelAndFlags) {

@@ -49,7 +49,7 @@ void face(Sculpture& it) {
                                {1.5f, 0.14f, 0.135f, 0},
                                {1.54f, 0, 0, 0}});
     constexpr int steps = 32;
-    it.hold = by(head);
+    it.hold = byFace();
     it.add(skull, steps, 18, white);
     for (std::size_t i = 0; i < it.mesh.vertices.size(); ++i) {
         // The picture lies flat on the front, and its empty rim is drawn around the back.

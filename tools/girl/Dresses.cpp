@@ -5,6 +5,14 @@ namespace {
 
 Hold skirtHold() { return between(hips, 0.86f, skirt, 0.7f); }
 
+/// Each side goes with its leg, which would step through it otherwise.
+Hold tightSkirtHold() {
+    return [](Vector3 at) {
+        const float part = eased(0.8f, 0.62f, at.y) * eased(0, 0.07f, std::abs(at.x));
+        return BoneWeight{{hips, std::uint32_t(onSide(legL, at.x))}, {1 - part, part}};
+    };
+}
+
 Form addBodice(Sculpture& it, const Height& top, const Paint& paint) {
     it.hold = torsoHold();
     const Form bodice = band(torso(), 0.83f, top, 0.004f);
@@ -63,9 +71,10 @@ void sailor(Sculpture& it) {
 void qipao(Sculpture& it) {
     const Color32 red = rgb(0xe8435a), blossom = rgb(0xffe9e0);
     const Form bodice = addBodice(it, 1.128f, red);
+    it.add(band(torso(), 1.05f, 1.128f, 0.005f), 20, 8, red);  // finer, or her shoulders would come through
     it.add(piping(bodice, 1, 0.004f), 20, 4, gold);
     it.add(tube([](float along) {
-               return Vector4(spotOn(torso(), along * -62, 1.1f - std::sqrt(std::abs(along)) * 0.1f, 0.006f).position,
+               return Vector4(spotOn(torso(), along * -62, 1.1f - std::sqrt(std::abs(along)) * 0.1f, 0.007f).position,
                               0.0035f);
            }),
            4, 10, gold);
@@ -73,7 +82,7 @@ void qipao(Sculpture& it) {
         it.addBall(spotOn(torso(), button.x, button.y, 0.009f).position, 0.008f, gold);
     it.addFlower(spotOn(torso(), 24, 0.97f, 0.009f), 0.024f, blossom, gold);
     addPuffedSleeves(it, 0.044f, red, gold);
-    it.hold = skirtHold();
+    it.hold = tightSkirtHold();
     const Form sheath = turned({{0.87f, 0.096f, 0.078f, 0},
                                 {0.79f, 0.124f, 0.098f, 0},
                                 {0.68f, 0.142f, 0.11f, 0},
@@ -96,7 +105,7 @@ void sundress(Sculpture& it) {
         it.add(onSide(tube(strap, 0.5f, {0.06f, 0.98f, 0}), side), 6, 10, yellow);
     }
     addBelt(it, white);
-    it.addBow({0, 0.865f, 0.1f}, 0.085f, white, {-20, 180, 0});
+    it.addBow({0, 0.872f, 0.108f}, 0.085f, white, {42, 180, 0});
     it.hold = skirtHold();
     const Form bell = turned(
         {{0.86f, 0.098f, 0.08f, 0}, {0.78f, 0.16f, 0.14f, 0}, {0.64f, 0.22f, 0.2f, 0}, {0.47f, 0.255f, 0.235f, 0}},
@@ -116,7 +125,7 @@ void gown(Sculpture& it) {
                    white);
     }
     addBelt(it, white);
-    it.addBow({0, 0.865f, -0.1f}, 0.055f, gold, {25, 0, 0});
+    it.addBow({0, 0.872f, -0.108f}, 0.055f, gold, {50, 0, 0});
     it.hold = skirtHold();
     const Form bell = turned({{0.86f, 0.098f, 0.08f, 0},
                               {0.76f, 0.19f, 0.175f, 0},

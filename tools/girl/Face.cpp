@@ -107,7 +107,7 @@ void shutEyes(Sheet& sheet, float bend) {
 }
 
 /// Wider for a laugh.
-Shape mouth(float size) {
+Shape openMouth(float size) {
     return both(oval({0, 1.218f}, Vector2(0.021f, 0.022f) * size),
                 [](Vector2 at) { return at.y - 1.213f - at.x * at.x * 6; });
 }
@@ -122,7 +122,7 @@ Picture facePicture(Mood mood) {
     sheet.fillPair(stroke({{0.058f, 1.381f, 0.001f}, {0.095f, 1.389f, 0.0026f}, {0.132f, 1.379f, 0.0006f}}),
                    rgb(0xb9808a));
     sheet.fill(oval({0, 1.248f}, {0.004f, 0.003f}), rgb(0xeeab9e), 0.001f);
-    const Shape open = mouth(mood == Mood::laughing ? 1.45f : 1);
+    const Shape open = openMouth(mood == Mood::laughing ? 1.45f : 1);
     sheet.fill([&](Vector2 at) { return open(at) - 0.0016f; }, lips);
     sheet.fill(open, [](Vector3 at) { return mixed(rgb(0xffa8ac), rgb(0xe06c7c), eased(1.197f, 1.212f, at.y)); });
     return sheet.picture;
@@ -133,8 +133,32 @@ Picture makeUpRegions() {
     sheet.fillPair(stroke({{0.062f, 1.358f, 0.004f}, {0.1f, 1.364f, 0.009f}, {0.14f, 1.348f, 0.011f}}), rgb(0x0000ff),
                    0.008f);
     sheet.fillPair(oval(cheek - Vector2(0, 0.004f), {0.036f, 0.024f}), rgb(0x00ff00), 0.016f);
-    sheet.fill([open = mouth(1)](Vector2 at) { return open(at) - 0.002f; }, rgb(0xff0000));
+    sheet.fill([open = openMouth(1)](Vector2 at) { return open(at) - 0.002f; }, rgb(0xff0000));
     return sheet.picture;
+}
+
+Picture starDust() {
+    constexpr int pixels = 512, inRow = 20;
+    auto toStar = [](Vector2 at, int column, int row) {
+        const float chance = std::sin(float(column * 37 + row * 101) * 12.9898f);
+        const Vector2 away = at - Vector2(column + row % 2 * 0.5f + chance * 0.15f, row + chance * chance * 0.2f);
+        const float toRay = std::abs(std::remainder(std::atan2(away.x, away.y) + chance, 1.2566f));
+        return glm::length(away) * (std::cos(toRay) + 2.4f * std::sin(toRay)) + chance * 0.1f;
+    };
+    Picture picture(pixels, pixels);
+    for (int y = 0; y < pixels; ++y)
+        for (int x = 0; x < pixels; ++x) {
+            const Vector2 at = Vector2(x, y) * float(inRow) / float(pixels);
+            float nearest = 9;
+            for (int row = int(at.y) - 1; row <= int(at.y) + 1; ++row)
+                for (int column = int(at.x) - 1; column <= int(at.x) + 1; ++column)
+                    nearest = std::min(nearest, toStar(at, column, row));
+            // Her head goes a little before her feet.
+            const float late = 0.5f + 0.5f * std::cos((float(y) / pixels - 0.15f) * 6.2831853f);
+            const int gray = int(std::clamp(0.72f - nearest * 0.55f + late * 0.36f, 0.02f, 1.0f) * 255);
+            picture.at(x, y) = {gray, gray, gray};
+        }
+    return picture;
 }
 
 Picture stickerPicture(Sticker sticker) {

@@ -4,6 +4,7 @@
 
 #include <glm/ext/matrix_transform.hpp>
 #include <glm/gtc/type_precision.hpp>
+#include <map>
 #include <sstream>
 
 #include "engine/scene/Transform.h"
@@ -22,10 +23,12 @@ public:
         file_.asset.version = "2.0";
         file_.buffers.emplace_back();
         file_.scenes.emplace_back();
-        for (const Joint& joint : joints) {
+        for (int bone = 0; bone < boneCount; ++bone) {
+            const Joint& joint = joints[bone];
             const Vector3 place =
                 mirrored(joint.position - (joint.parent < 0 ? Vector3(0) : joints[joint.parent].position));
-            addNode(joint.name, joint.parent).translation = {place.x, place.y, place.z};
+            const int node = nodeAt(pathOf(bone));
+            file_.nodes[node].translation = {place.x, place.y, place.z};
         }
     }
 
@@ -63,9 +66,9 @@ public:
         file_.accessors.back().normalized = true;
         triangles.attributes["JOINTS_0"] = store(bones, TINYGLTF_TYPE_VEC4, shorts);
         triangles.attributes["WEIGHTS_0"] = store(weights, TINYGLTF_TYPE_VEC4);
-        tinygltf::Node& node = addNode(name, -1);
-        node.mesh = node.skin = 0;
-        addSkin();
+        const int node = nodeAt(name);
+        file_.nodes[node].mesh = file_.nodes[node].skin = 0;
+        addSkin(part.bonesNeeded());
     }
 
     void addMotion(const Motion& motion) {
@@ -83,13 +86,13 @@ public:
         file_.accessors.back().maxValues = {motion.seconds};
         auto addChannel = [&](int bone, const char* moves, int values) {
             tinygltf::AnimationChannel& channel = clip.channels.emplace_back();
-            channel.sampler = int(clip.samplers.size()), channel.target_node = bone, channel.target_path = moves;
+            channel.sampler = int(clip.samplers.size()), channel.target_node = nodeAt(pathOf(bone)), channel.target_path = moves;
             clip.samplers.emplace_back().input = times;
             clip.samplers.back().output = values;
         };
         auto risen = [&](float part) { return mirrored(joints[hips].position + Vector3(0, motion.rise(part), 0)); };
         addChannel(hips, "translation", store(keys(risen), TINYGLTF_TYPE_VEC3));
-        for (int bone = 0; bone < boneCount; ++bone) {
+        for (int bone = 0; bone < firstOfFace; ++bone) {
             auto turned = [&](float part) {
                 const Quaternion turn = fromEulerAngles(motion.turn(Bone(bone), part));
                 return Vector4(-turn.x, -turn.y, turn.z, turn.w);
@@ -106,17 +109,21 @@ public:
     }
 
 private:
-    tinygltf::Node& addNode(const std::string& name, int parent) {
-        (parent < 0 ? file_.scenes[0].nodes : file_.nodes[parent].children).push_back(int(file_.nodes.size()));
-        file_.nodes.emplace_back().name = name;
-        return file_.nodes.back();
+    /// Made when it is first asked for, with those above it.
+    int nodeAt(const std::string& path) {
+        if (nodes_.contains(path)) return nodes_[path];
+        const std::size_t slash = path.rfind('/');
+        const int parent = slash == path.npos ? -1 : nodeAt(path.substr(0, slash)), node = int(file_.nodes.size());
+        (parent < 0 ? file_.scenes[0].nodes : file_.nodes[parent].children).push_back(node);
+        file_.nodes.emplace_back().name = path.substr(slash + 1);
+        return nodes_[path] = node;
     }
 
-    void addSkin() {
+    void addSkin(int bones) {
         tinygltf::Skin& skin = file_.skins.emplace_back();
         std::vector<Matrix> bindPoses;
-        for (int bone = 0; bone < boneCount; ++bone) {
-            skin.joints.push_back(bone);
+        for (int bone = 0; bone < bones; ++bone) {
+            skin.joints.push_back(nodeAt(pathOf(bone)));
             bindPoses.push_back(glm::translate(Matrix(1), -mirrored(joints[bone].position)));
         }
         skin.inverseBindMatrices = store(bindPoses, TINYGLTF_TYPE_MAT4);
@@ -137,6 +144,7 @@ private:
     }
 
     tinygltf::Model file_;
+    std::map<std::string, int> nodes_;  // by their paths
 };
 
 }  // namespace

@@ -28,6 +28,11 @@ Paint dyed(Color32 color, Color32 shine, Color32 tips, float tipsAt) {
     };
 }
 
+/// Every other lock lies deeper and is darker, or the back of her head would be one sheet.
+Paint inLayer(int lock, const Paint& paint) {
+    return [=](Vector3 at) { return mixed(paint.at(at), rgb(0x402050), lock % 2 * 0.09f); };
+}
+
 void addLock(Sculpture& it, const Paint& paint, std::vector<Vector4> points, float thickness = 0.3f) {
     it.add(tube(through(std::move(points)), thickness, middle), 6, 14, paint);
 }
@@ -73,25 +78,26 @@ void tails(Sculpture& it) {
                 {scalp(around, 6, 0.008f, -0.012f), scalp(around, 45, 0.058f), scalp(around, 85, 0.074f),
                  scalp(around, 122, 0.058f), hanging(around, 0.135f, 1.13f, 0)},
                 0.25f);
-    const std::vector<Vector4> locks[] = {{{0.19f, 1.46f, 0.05f, 0.018f},
-                                           {0.275f, 1.475f, 0.06f, 0.036f},
-                                           {0.335f, 1.37f, 0.07f, 0.064f},
-                                           {0.335f, 1.21f, 0.07f, 0.068f},
-                                           {0.305f, 1.07f, 0.06f, 0.048f},
-                                           {0.315f, 0.97f, 0.05f, 0.024f},
-                                           {0.365f, 0.92f, 0.05f, 0}},
-                                          {{0.2f, 1.47f, 0.04f, 0.015f},
-                                           {0.295f, 1.485f, 0.035f, 0.024f},
-                                           {0.36f, 1.38f, 0.025f, 0.038f},
-                                           {0.368f, 1.23f, 0.02f, 0.036f},
-                                           {0.372f, 1.13f, 0.025f, 0.022f},
-                                           {0.415f, 1.07f, 0.03f, 0}}};
+    // They are tied low enough for the brim of a hat.
+    const std::vector<Vector4> locks[] = {{{0.2f, 1.39f, 0.05f, 0.018f},
+                                           {0.285f, 1.405f, 0.06f, 0.036f},
+                                           {0.34f, 1.315f, 0.07f, 0.062f},
+                                           {0.338f, 1.175f, 0.07f, 0.068f},
+                                           {0.308f, 1.05f, 0.065f, 0.048f},
+                                           {0.318f, 0.96f, 0.06f, 0.024f},
+                                           {0.365f, 0.915f, 0.06f, 0}},
+                                          {{0.21f, 1.4f, 0.04f, 0.015f},
+                                           {0.303f, 1.415f, 0.035f, 0.024f},
+                                           {0.365f, 1.325f, 0.025f, 0.038f},
+                                           {0.372f, 1.195f, 0.02f, 0.036f},
+                                           {0.375f, 1.1f, 0.025f, 0.022f},
+                                           {0.415f, 1.045f, 0.03f, 0}}};
     for (float side : {-1.0f, 1.0f}) {
-        it.hold = between(head, 1.5f, onSide(tailL, side), 1.3f);
+        it.hold = between(head, 1.43f, onSide(tailL, side), 1.25f);
         for (const std::vector<Vector4>& lock : locks) it.add(onSide(tube(through(lock), 0.95f), side), 10, 18, paint);
         it.hold = by(head);
-        it.addBall({side * 0.222f, 1.512f, 0}, 0.034f, rgb(0x8fd8f5));
-        it.addBall({side * 0.252f, 1.462f, -0.01f}, 0.028f, white);
+        it.addBall({side * 0.25f, 1.442f, 0.005f}, 0.031f, rgb(0x8fd8f5));
+        it.addBall({side * 0.268f, 1.394f, -0.008f}, 0.026f, white);
     }
 }
 
@@ -102,9 +108,11 @@ void longHair(Sculpture& it) {
     it.hold = between(head, 1.25f, chest, 0.95f);
     for (int i = 0; i < 9; ++i) {
         const float around = 92 + i * 22.0f, behind = 180 + (around - 180) * 0.74f;
-        addLock(it, paint,
-                {scalp(around, 6, 0.008f, -0.012f), scalp(around, 45, 0.05f), scalp(around, 90, 0.066f, 0.012f),
-                 hanging((around + behind) / 2, 0.228f, 1.15f, 0.066f), hanging(behind, 0.235f, 0.96f, 0.06f),
+        const float out = i % 2 ? 0 : 0.012f;
+        addLock(it, inLayer(i, paint),
+                {scalp(around, 6, 0.008f, -0.012f), scalp(around, 45, 0.05f), scalp(around, 90, 0.066f, 0.008f + out),
+                 hanging((around + behind) / 2, 0.224f + out, 1.15f, 0.064f),
+                 hanging(behind, 0.231f + out, 0.96f, 0.056f),
                  hanging(behind, 0.275f, 0.8f + i % 2 * 0.03f, 0)},
                 0.45f);
     }
@@ -114,13 +122,15 @@ void bob(Sculpture& it) {
     const Paint paint = dyed(rgb(0xb87a52), rgb(0xedc398), rgb(0xd49a6a), 1.05f);
     addCrown(it, paint);
     addSideLocks(it, paint, 0.1f);
-    for (float around = 88; around <= 272; around += 23)
-        addLock(it, paint,
-                {scalp(around, 6, 0.008f, -0.012f), scalp(around, 42, 0.05f), scalp(around, 80, 0.066f, 0.016f),
-                 hanging(around, 0.256f, 1.26f, 0.068f), hanging(around, 0.228f, 1.165f, 0.054f),
+    for (int i = 0; i < 9; ++i) {
+        const float around = 88 + i * 23.0f, out = i % 2 ? 0 : 0.008f;
+        addLock(it, inLayer(i, paint),
+                {scalp(around, 6, 0.008f, -0.012f), scalp(around, 42, 0.05f), scalp(around, 80, 0.066f, 0.012f + out),
+                 hanging(around, 0.252f + out, 1.26f, 0.068f), hanging(around, 0.224f + out, 1.165f, 0.054f),
                  hanging(around, 0.16f, 1.125f, 0)},
                 0.45f);
-    it.addFlower({scalp(-48, 62, 0, 0.036f), glm::normalize(Vector3(scalp(-48, 62, 0)) - middle)}, 0.042f, white, gold);
+    }
+    it.addFlower({scalp(-48, 64, 0, 0.031f), glm::normalize(Vector3(scalp(-48, 62, 0)) - middle)}, 0.042f, white, gold);
 }
 
 }  // namespace

@@ -18,13 +18,17 @@ void Sculpture::add(const Form& form, int around, int along, const Paint& paint)
     for (int row = 0; row <= along; ++row)
         for (int column = 0; column <= around; ++column) {
             const auto [position, normal] = form(float(column) / around, float(row) / along);
-            // One picture lies over all of her, so that she dissolves in one piece.
-            const Vector2 uv(0.5f + (position.x + position.z / 2) / 1.8f, position.y / 1.8f);
-            const std::uint32_t here = mesh.add({position, paint.at(position), uv}), before = here - around - 1;
+            const std::uint32_t here = mesh.add({position, paint.at(position)}), before = here - around - 1;
             mesh.normals.push_back(normal);
             weights.push_back(hold(position));
             if (row > 0 && column > 0) addTriangle(before - 1, before, here), addTriangle(before - 1, here, here - 1);
         }
+}
+
+int Sculpture::bonesNeeded() const {
+    std::uint32_t last = 0;
+    for (const BoneWeight& weight : weights) last = std::max(last, std::ranges::max(weight.bones));
+    return int(last) + 1;
 }
 
 void Sculpture::addBall(Vector3 center, float radius, Color32 color) {
@@ -56,15 +60,16 @@ void Sculpture::addBow(Vector3 center, float size, Color32 color, Vector3 degree
 void Sculpture::addFlower(const Spot& spot, float size, Color32 petals, Color32 heart) {
     const Vector3 right = glm::normalize(glm::cross(spot.normal, Vector3(0, 1, 0))),
                   up = glm::cross(right, spot.normal);
-    auto disc = [&](float radius, float waves, float lift) {
+    auto disc = [&](float radius, float waves, float lift, float facing = 1) {
         return [=](float u, float v) {
             const float angle = u * 6.2831853f,
                         reach = radius * v * (1 - waves + waves * std::abs(std::cos(angle * 2.5f)));
             return Spot{spot.position + (right * std::sin(angle) + up * std::cos(angle)) * reach + spot.normal * lift,
-                        spot.normal};
+                        spot.normal * facing};
         };
     };
     add(disc(size, 0.55f, 0), 25, 1, petals);
+    add(disc(size, 0.55f, 0, -1), 25, 1, petals);  // or the ink of her outline would show from behind
     add(disc(size * 0.3f, 0, 0.002f), 7, 1, heart);
 }
 

@@ -25,6 +25,9 @@ public:
     /// Five petals that lie on a surface.
     void addFlower(const Spot& spot, float size, Color32 petals, Color32 heart);
 
+    /// From the skeleton's first bone up to the last that moves any of it.
+    int bonesNeeded() const;
+
     /// What moves the forms that are added from now on.
     Hold hold = by(hips);
     VertexList mesh;

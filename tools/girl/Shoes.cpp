@@ -14,11 +14,12 @@ public:
     void addFoot(Color32 upper, Color32 sole) {
         const Form foot = turned({{0, 0.044f, 0.078f, -0.03f},
                                   {0.03f, 0.046f, 0.078f, -0.03f},
-                                  {0.06f, 0.04f, 0.056f, -0.014f},
-                                  {0.088f, 0.03f, 0.032f, 0.004f}});
+                                  {0.06f, 0.042f, 0.06f, -0.014f},
+                                  {0.084f, 0.038f, 0.039f, 0.003f}});
         const Form worn = placed(foot, {0.056f, 0, 0}, {0, -8, 0});
         add(worn, 16, 6, upper);
         add(piping(worn, 0.1f, 0.009f), 16, 4, sole);
+        add(piping(worn, 1, 0.003f), 16, 3, upper);
     }
     /// From a place along the leg down.
     void addShaft(float from, float wider, Color32 color, Color32 cuff, float cuffRadius) {
@@ -40,7 +41,7 @@ void trainers(Sculpture& it) {
         shoe.addFoot(sky, white);
         shoe.addShaft(0.56f, 0.004f, white, white, 0.004f);
         for (float stripe : {0.59f, 0.63f}) shoe.add(around(leg(), stripe, stripe + 0.018f, 0.0055f), 12, 1, sky);
-        it.addBow(shoe.at(0.07f, -0.066f), 0.024f, white, {35, 0, 0});
+        it.addBow(shoe.at(0.072f, -0.069f), 0.024f, white, {35, 0, 0});
     }
 }
 
@@ -50,7 +51,7 @@ void flats(Sculpture& it) {
         Shoe shoe(it, side);
         shoe.addFoot(red, rgb(0xb8384e));
         shoe.addShaft(0.79f, 0.004f, white, white, 0.009f);
-        it.addBall(shoe.at(0.06f, -0.074f), 0.011f, gold);
+        it.addBall(shoe.at(0.06f, -0.077f), 0.011f, gold);
     }
 }
 

@@ -1,6 +1,10 @@
 #include "Skeleton.h"
 
+#include "scene/roles/RoleHeadData.h"
+
 namespace dorvo::girl {
+
+static const std::string faceGroup = RoleHeadData::bonePath_prefix;
 
 const Joint joints[boneCount] = {
     {"hips", -1, {0, 0.76f, 0}},
@@ -13,8 +17,15 @@ const Joint joints[boneCount] = {
     {"forearmR", armR, {0.19f, 0.91f, 0.005f}},
     {"legL", -1, {-0.058f, 0.72f, 0}},
     {"legR", -1, {0.058f, 0.72f, 0}},
-    {"tailL", head, {-0.24f, 1.46f, 0.05f}},
-    {"tailR", head, {0.24f, 1.46f, 0.05f}},
+    {"tailL", head, {-0.25f, 1.39f, 0.05f}},
+    {"tailR", head, {0.25f, 1.39f, 0.05f}},
+    {faceGroup + "mouth", head, {0, 1.205f, -0.178f}},
+    {faceGroup + "chin", head, {0, 1.14f, -0.1f}},
+    {faceGroup + "cheekL", head, {-0.15f, 1.21f, -0.11f}},
+    {faceGroup + "cheekR", head, {0.15f, 1.21f, -0.11f}},
+    {faceGroup + "eyeL", head, {-0.092f, 1.31f, -0.178f}},
+    {faceGroup + "eyeR", head, {0.092f, 1.31f, -0.178f}},
+    {faceGroup + "nose", head, {0, 1.255f, -0.193f}},
 };
 
 std::string pathOf(int bone) {
@@ -27,6 +38,17 @@ Hold between(Bone one, float oneHeight, Bone other, float otherHeight) {
     return [=](Vector3 position) {
         const float part = one == other ? 0 : eased(oneHeight, otherHeight, position.y);
         return BoneWeight{{std::uint32_t(one), std::uint32_t(other)}, {1 - part, part}};
+    };
+}
+
+Hold byFace() {
+    return [](Vector3 position) {
+        auto distanceTo = [&](int bone) { return glm::distance(position, joints[bone].position); };
+        int nearest = firstOfFace;
+        for (int bone = firstOfFace; bone < boneCount; ++bone)
+            if (distanceTo(bone) < distanceTo(nearest)) nearest = bone;
+        const float part = eased(0.1f, 0.04f, distanceTo(nearest));
+        return BoneWeight{{head, std::uint32_t(nearest)}, {1 - part, part}};
     };
 }
 
@@ -71,7 +93,7 @@ Vector3 waving(Bone bone, float part) {
         case head:
             return rest + Vector3(2, 0, 12) * raised;
         case armR:
-            return rest + Vector3(0, 35, 62) * raised;
+            return rest + Vector3(0, 42, 62) * raised;
         case forearmR:
             return rest + Vector3(0, 0, 62 + wave(part * 4) * 20) * raised;
         case tailL:

@@ -7,12 +7,15 @@
 namespace dorvo::girl {
 
 /// Left and right are the viewer's. A right one follows its left one.
-enum Bone { hips, chest, head, skirt, armL, armR, forearmL, forearmR, legL, legR, tailL, tailR, boneCount };
+enum Bone { hips, chest, head, skirt, armL, armR, forearmL, forearmR, legL, legR, tailL, tailR,
+// Those that shape her face. No motion moves them.
+mouth, chin, cheekL, cheekR, eyeL, eyeR, nose, boneCount };
+inline constexpr Bone firstOfFace = mouth;
 inline Bone onSide(Bone left, float side) { return Bone(left + (side > 0)); }
 
 /// At rest no bone is turned.
 struct Joint {
-    const char* name;
+    std::string name;  // with "/" where empty objects stand between it and its parent
     int parent;
     Vector3 position;  // in the world
 };
@@ -24,6 +27,8 @@ using Hold = std::function<BoneWeight(Vector3 position)>;
 Hold by(Bone bone);
 /// One bone at one height, the other at another, and both between.
 Hold between(Bone one, float oneHeight, Bone other, float otherHeight);
+/// The head, and the bone of her face that is nearest.
+Hold byFace();
 
 struct Motion {
     std::string name;

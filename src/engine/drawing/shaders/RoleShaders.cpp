@@ -102,14 +102,32 @@ Coloring highlighted(const Material& material) {
     };
 }
 
+/// Two more values of a pass: the place in a picture of that side which faces the camera. Answers the first's number.
+int addPlaceBeforeCamera(const DrawItem& item, Shading& shading, float side) {
+    auto axis = [&](int row) { return unit({item.toClip[0][row], item.toClip[1][row], item.toClip[2][row]}) / side; };
+    const int first = std::exchange(shading.valueCount, shading.valueCount + 2);
+    shading.vertexStep = [before = std::move(shading.vertexStep), first, right = axis(0), up = axis(1)](
+                             std::size_t index, Vertex& vertex, float* values) {
+        before(index, vertex, values);
+        values[first] = glm::dot(vertex.position, right) + 0.5f, values[first + 1] = glm::dot(vertex.position, up);
+    };
+    return first;
+}
+
 /// What is about to go glows.
-Coloring dissolved(const Material& material) {
+Coloring dissolved(const DrawItem& item, Shading& shading) {
     constexpr float seam = 0.08f;
-    const float gone = dissolvedOf(material);
+    const Material& material = *item.material;
+    const float gone = dissolvedOf(material), span = material.number("_DissolveSpan");
     if (gone == 0) return {};
-    return [noise = Sampler(material.texture("_FuncTex").get()),
+    const int place = span > 0 ? addPlaceBeforeCamera(item, shading, span) : -1;
+    return [noise = Sampler(material.texture("_FuncTex").get()), place,
             level = gone * (1 + seam) - seam](const PixelBatch& pixels) {
-        const Texels spots = texelsOf(noise, pixels);
+        Texels spots;
+        if (place < 0)
+            spots = texelsOf(noise, pixels);
+        else
+            noise.read(pixels.values[place], pixels.values[place + 1], pixels.count, spots.data());
         for (int i = 0; i < pixels.count; ++i) {
             const float left = (spots[i].r / 255.0f - level) / seam;
             if (left <= 1e-3f)
@@ -164,7 +182,7 @@ void surface(Level level, const DrawItem& item, Shading& shading) {
     }
     if (withGloss) steps.push_back(glossed(material));
     steps.push_back(highlighted(material));
-    steps.push_back(dissolved(material));
+    steps.push_back(dissolved(item, shading));
     shading.coloring = inTurn(std::move(steps));
 }
 

@@ -14,6 +14,8 @@ namespace dorvo {
 ///     _FuncTex             glossy: how much, in its red. Dissolving: the darkest spots go first
 ///     _ReflTex             glossy: what is mirrored, as a ball would show it
 ///     _DissolvedTime       all is there up to 0, and nothing from 1.2 on
+///     _DissolveSpan        above 0, _FuncTex isn't on the mesh but stands on its origin, that high, facing the camera:
+///                          a hole goes through all layers at once, and shows no skull under the hair
 ///     _MaskDiyTex          lights up where it has the channels of _MaskChannel, for as many seconds as its w says
 ///
 /// With the keyword "TL_BODY_DIY" the red, green and blue of "_MaskTex" are the regions 1, 2 and 3; without that
