@@ -64,10 +64,10 @@ int connect() {
     bind(listener, reinterpret_cast<sockaddr*>(&address), size);
     listen(listener, 1);
     getsockname(listener, reinterpret_cast<sockaddr*>(&address), &size);
-    GameSocket::connectGameSocket("127.0.0.1", ntohs(address.sin_port));
+    GameSocket::Instance().connectGameSocket("127.0.0.1", ntohs(address.sin_port));
     int server = accept(listener, nullptr, nullptr);
     close(listener);
-    while (!GameSocket::isGameSocketConnect()) World::frame();
+    while (!GameSocket::Instance().isGameSocketConnect()) World::frame();
     return server;
 }
 
@@ -86,7 +86,7 @@ void fromTheSocket(benchmark::State& bench) {
             Object::freeUnreferenced();
         }
     }
-    GameSocket::closeGameSocket();
+    GameSocket::Instance().closeGameSocket();
     close(server);
 }
 

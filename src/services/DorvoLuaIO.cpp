@@ -133,16 +133,16 @@ Ref<DorvoSocketReceiveDataProxy> DorvoLuaIO::createSocketReceiveDataProxy(ByteAr
     return ServerCodeProxy::createSocketReceiveDataProxy(buffer);
 }
 bool DorvoLuaIO::sendMainSocketDataProxy(const Ref<DorvoSocketSendDataProxy>& message) {
-    return send(DorvoCore::mainSocketManager, message);
+    return send(GameSocket::Instance().getGameSocket(), message);
 }
 bool DorvoLuaIO::sendChatSocketDataProxy(const Ref<DorvoSocketSendDataProxy>& message) {
-    return send(DorvoCore::chatSocketManager, message);
+    return send(ChatSocket::Instance().getChatSocket(), message);
 }
 void DorvoLuaIO::setGameSocketKey(const Bytes& key) {
-    if (DorvoCore::mainSocketManager) DorvoCore::mainSocketManager->setKey(key);
+    if (const Ref<DorvoSocketManager>& game = GameSocket::Instance().getGameSocket()) game->setKey(key);
 }
 void DorvoLuaIO::setGameIsSocketKey(std::int32_t on) {
-    if (DorvoCore::mainSocketManager) DorvoCore::mainSocketManager->setOenKey(on);
+    if (const Ref<DorvoSocketManager>& game = GameSocket::Instance().getGameSocket()) game->setOenKey(on);
 }
 
 // App events ---------------------------------------------------------------------------------------------------------
@@ -444,14 +444,18 @@ void DorvoLuaIO::describe(ClassOf<DorvoLuaIO>& it) {
     it.function("addParserServerCodeLua", +[](Value table, std::string name) {
         ServerCodeCollection::addParserServerCodeLua(table.as<ScriptTable>(), name);
     });
-    it.function("connectGameSocket", &GameSocket::connectGameSocket);
-    it.function("closeGameSocket", &GameSocket::closeGameSocket);
-    it.function("disposeGameSocket", &GameSocket::disposeGameSocket);
-    it.function("isGameSocketConnect", &GameSocket::isGameSocketConnect);
-    it.function("connectChatSocket", &ChatSocket::connectChatSocket);
-    it.function("closeChatSocket", &ChatSocket::closeChatSocket);
-    it.function("disposeChatSocket", &ChatSocket::disposeChatSocket);
-    it.function("isChatSocketConnect", &ChatSocket::isChatSocketConnect);
+    it.function("connectGameSocket", +[](std::string host, std::int32_t port) {
+        GameSocket::Instance().connectGameSocket(host, port);
+    });
+    it.function("closeGameSocket", +[] { GameSocket::Instance().closeGameSocket(); });
+    it.function("disposeGameSocket", +[] { GameSocket::Instance().disposeGameSocket(); });
+    it.function("isGameSocketConnect", +[] { return GameSocket::Instance().isGameSocketConnect(); });
+    it.function("connectChatSocket", +[](std::string host, std::int32_t port) {
+        ChatSocket::Instance().connectChatSocket(host, port);
+    });
+    it.function("closeChatSocket", +[] { ChatSocket::Instance().closeChatSocket(); });
+    it.function("disposeChatSocket", +[] { ChatSocket::Instance().disposeChatSocket(); });
+    it.function("isChatSocketConnect", +[] { return ChatSocket::Instance().isChatSocketConnect(); });
     it.function("setGameSocketKey", &setGameSocketKey);
     it.function("setGameIsSocketKey", &setGameIsSocketKey);
     it.function(

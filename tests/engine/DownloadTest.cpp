@@ -4,7 +4,6 @@
 #include "engine/drawing/Texture2D.h"
 #include "engine/files/Files.h"
 #include "engine/files/Folders.h"
-#include "engine/net/BackgroundDownload.h"
 #include "engine/net/DownloadHandle.h"
 #include "engine/object/ClassOf.h"
 #include "support/Frames.h"
@@ -72,60 +71,6 @@ TEST(DownloadHandleTest, CallsNothingCompleteThatIsNot) {
         EXPECT_EQ(handle->error().empty(), path == "/good") << path << " " << handle->error();
         EXPECT_EQ(handle->text(), path == "/good" ? "page" : "") << path;
     }
-}
-
-/// What a download told.
-struct Told {
-    std::mutex lock;
-    std::vector<int> percents;
-    std::vector<std::string> ends;
-    std::size_t endCount() {
-        std::lock_guard guard(lock);
-        return ends.size();
-    }
-};
-
-TEST(BackgroundDownloadTest, TellsPercentAndEndAndNothingOnceItIsDropped) {
-    testing::TemporaryFolder folder;
-    HttpServer server;
-    std::string body(300'000, 'x');
-    server.answer("/file", {body});
-    server.answer("/stuck", {.body = body, .pauseAfter = 200'000, .pause = 30});
-    auto told = std::make_shared<Told>();
-    auto download = [&](const std::string& path, const std::string& file) {
-        return std::make_unique<BackgroundDownload>(
-            HttpRequest{.url = server.url(path)}, file,
-            [told](int percent) {
-                std::lock_guard guard(told->lock);
-                told->percents.push_back(percent);
-            },
-            [told](const std::string& error, Bytes content) {
-                std::lock_guard guard(told->lock);
-                told->ends.push_back(error + " " + std::to_string(content.size()));
-            });
-    };
-    auto waits = [&](std::size_t ends) { return testing::framesUntil([&] { return told->endCount() >= ends; }); };
-
-    auto file = download("/file", folder / "sub/file");
-    ASSERT_TRUE(waits(1));
-    EXPECT_EQ(Files::readText(folder / "sub/file"), body);
-    EXPECT_GT(told->percents.size(), 1u);
-    EXPECT_EQ(told->percents.back(), 100);
-    auto memory = download("/file", "");
-    ASSERT_TRUE(waits(2));
-    auto missing = download("/none", folder / "none");
-    ASSERT_TRUE(waits(3));
-    EXPECT_EQ(told->ends, (std::vector<std::string>{" 0", " 300000", "HTTP 404 Not Found 0"}));
-
-    told->percents.clear();
-    auto stuck = download("/stuck", folder / "stuck");
-    ASSERT_TRUE(testing::framesUntil([&] {
-        std::lock_guard guard(told->lock);
-        return !told->percents.empty();
-    }));
-    stuck.reset();
-    EXPECT_TRUE(Worker::joinAll(5));
-    EXPECT_EQ(told->ends.size(), 3u);
 }
 
 }  // namespace

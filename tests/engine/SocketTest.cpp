@@ -6,8 +6,10 @@
 #include <unistd.h>
 
 #include <condition_variable>
+#include <future>
 
 #include "engine/object/ClassOf.h"
+#include "engine/threads/Worker.h"
 
 namespace dorvo {
 namespace {
@@ -98,6 +100,20 @@ TEST_F(SocketTest, WhatTheOtherSideSentBeforeItClosedStillArrives) {
     EXPECT_EQ(notes.wait(3), (std::vector<std::string>{"connected", "last words", ""}));
     EXPECT_FALSE(socket->isConnected());
     EXPECT_THROW(socket->send({1}, nullptr), Error);
+}
+
+TEST_F(SocketTest, TheEndOfTheProgramWaitsForWhatWasSentBeforeAClose) {
+    connect();
+    const long sent = 8 << 20;  // more than the system takes at once
+    socket->send(Bytes(sent), nullptr);
+    socket->closeAfterSending();
+    std::future<long> received = std::async(std::launch::async, [&] {
+        usleep(20'000);
+        std::vector<char> all(sent);
+        return recv(peer, all.data(), all.size(), MSG_WAITALL);
+    });
+    EXPECT_TRUE(Worker::joinAll(20));
+    EXPECT_EQ(received.get(), sent);
 }
 
 TEST_F(SocketTest, ACloseIsNoticedWithoutReading) {

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 #include <unistd.h>
 
+#include <atomic>
 #include <fstream>
 #include <random>
 
@@ -9,6 +10,7 @@
 #include "engine/log/Log.h"
 #include "engine/scene/World.h"
 #include "net/messages/ByteArrayBuffer.h"
+#include "net/messages/DorvoSocketReceiveDataProxy.h"
 #include "net/socket/DorvoSocketManager.h"
 #include "net/socket/SocketConnThread.h"
 #include "support/Frames.h"
@@ -177,6 +179,105 @@ TEST_F(ConnectionTest, ThreeAttemptsAreToldInOrderAndTheFaultComesLast) {
     EXPECT_EQ(next(1), "chat fault");
 }
 
+TEST_F(ConnectionTest, EachAttemptTakesTheHostsNextAddress) {
+    // The server listens on the good one only.
+    const Address good{"127.0.0.1"}, other{"127.0.0.2"}, version6{"::1", true};
+    struct { std::vector<Address> addresses; int count; const char* heard; } cases[] = {
+        {{good, other}, 1, "up"},
+        {{other, other, good}, 3, "重连(1/3)|重连(2/3)|up"},
+        {{version6, version6, version6, good}, 2, "重连(1/3)|up"},
+        {{other, other, other, good}, 4, "重连(1/3)|重连(2/3)|重连(3/3)|fault"},
+        {{}, 1, "fault"},
+    };
+    static std::vector<Address> addresses;
+    SocketConnThread::resolve = [](const std::string&) { return addresses; };
+    for (auto& one : cases) {
+        addresses = one.addresses;
+        lua("DorvoLuaIO.connectGameSocket('game.test', port)");
+        EXPECT_EQ(next(one.count), one.heard);
+    }
+}
+
+TEST_F(ConnectionTest, ASlowLookUpHoldsUpNoFrameAndNoLaterConnect) {
+    static std::atomic<bool> mayAnswer = false;
+    SocketConnThread::resolve = [](const std::string&) {
+        mayAnswer.wait(false);
+        return std::vector<Address>();
+    };
+    lua("DorvoLuaIO.connectGameSocket('game.test', port)");
+    frames(5);
+    connect();
+    mayAnswer = true;
+    mayAnswer.notify_all();
+    server.send(say("no fault"));
+    frames(5);
+    EXPECT_EQ(next(1), "no fault");
+}
+
+TEST_F(ConnectionTest, AServerThatTalksTooFastWaitsAndLosesNothing) {
+    lua("DorvoDebug.enabled = false count = 0 Handlers.socketTosay = function(record) "
+        "if tonumber(record:getItemData(3)) == count then count = count + 1 end end");
+    connect();
+    int count = 0;
+    std::string unsent;
+    for (int refusals = 0; refusals < 100 && count < 3000;) {  // no frame runs meanwhile
+        if (unsent.empty()) unsent = say(std::to_string(count++) + std::string(30'000, ' '));
+        const std::size_t taken = server.offer(unsent);
+        unsent.erase(0, taken);
+        refusals = taken > 0 ? 0 : refusals + 1;
+        if (taken == 0) usleep(2000);
+    }
+    EXPECT_LT(count, 3000);
+    server.send(unsent);
+    EXPECT_TRUE(testing::framesUntil([&] { return lua("return count") == std::to_string(count); }, 60));
+}
+
+TEST_F(ConnectionTest, SwitchesHoldFromTheNextMessageOn) {
+    connect();
+    lua("DorvoLuaIO.setGameSocketKey('k3y') DorvoLuaIO.setGameIsSocketKey(0) send(2000, 'scrambled')");
+    server.send(say("plain"));
+    server.key = "k3y";
+    EXPECT_EQ(server.receive().value().body, Server::text("scrambled"));
+    EXPECT_EQ(next(1), "plain");
+
+    lua("ByteArray.flag1 = false");
+    server.send({15, 0, 0, 0, '\xD0', 7, 0, 0, 0, 0, 0, 2, 0, 'l', 'e'});
+    EXPECT_EQ(next(1), "le");
+}
+
+TEST_F(ConnectionTest, TheChatWaitsForNoKey) {
+    lua("DorvoLuaIO.connectChatSocket('127.0.0.1', port)");
+    ASSERT_TRUE(server.accept());
+    EXPECT_EQ(next(1), "chat up");
+    lua("DorvoLuaIO.sendChatSocketDataProxy(DorvoLuaIO.getSocketSendDataProxy(5005, 0))");
+    EXPECT_EQ(server.receive().value().id, 5005);
+    lua("DorvoLuaIO.closeGameSocket() DorvoLuaIO.closeChatSocket()");  // there is no game connection to tell of
+    EXPECT_EQ(next(1), "chat down");
+}
+
+/// A handler of the framework's own.
+class SayCommand : public Object {
+public:
+    static void describe(ClassOf<SayCommand>& it) {
+        it.extends<Object>();
+        it.operation("socketTosay", &SayCommand::socketTosay);
+    }
+    void socketTosay(DorvoSocketReceiveDataProxy& record) { said += record.getItemData(3).text(); }
+
+    std::string said;
+};
+
+TEST_F(ConnectionTest, TheFrameworksHandlerTakesThePlaceOfTheScripts) {
+    Ref<SayCommand> command = create<SayCommand>();
+    give("command", command);
+    lua("DorvoLuaIO.getReceiveSocketDataCommand():registerCommand(command) "
+        "WeakNetworkMsgManager = { csReceiveMsg = note }");
+    connect();
+    server.send(say("mine") + run("note('theirs')"));
+    EXPECT_EQ(next(3), "2000|3000|theirs");
+    EXPECT_EQ(command->said, "mine");
+}
+
 TEST_F(ConnectionTest, HandlersMayCloseReconnectAndDispose) {
     connect();
     server.send(run("DorvoLuaIO.connectGameSocket('localhost', port)") + say("of the old line"));
@@ -255,6 +356,8 @@ TEST_F(ConnectionTest, TheGamesKeepAliveSetsTheClockAndKeptRecordsStayWhole) {
     server.send(server.frame(5005, Server::number(time, 8)) +
                 server.frame(1004, Server::text("a") + Server::text("b") + Server::text("c"), 101));
     EXPECT_EQ(next(2), "error 101|6");
+    server.send(server.frame(1004, std::string(1 << 20, '\0'), 101, true));  // half a million empty texts
+    EXPECT_EQ(next(2), "error 101|1000");
     EXPECT_LT(DorvoTimeUtils::serverTime(), time);
     server.send(answer);
     next(1);

@@ -243,7 +243,7 @@ TEST_F(DownloadFileTest, TheResumingWorkerLeavesAStalledDownloadForTheNext) {
     server.answerInTurn("/file", {stuck, stuck, {file}});
     Ref<DownloadFile2> worker = create<DownloadFile2>();
     worker->push(request("/file", "a", crc));
-    worker->push({.url = server.url("/file"), .path = folder / "a"});
+    worker->push({.httpURL = server.url("/file"), .clientURL = folder / "a"});
     ASSERT_TRUE(framesUntil([&] { return pump(), !percents.empty() && percents.back() == 25; }, 20));
     for (int check = 0; check < 5; ++check) worker->checkTimeout();  // the first of them finds progress
     EXPECT_EQ(error->Count(), 0);

@@ -1,9 +1,11 @@
 #include "engine/net/Socket.h"
 
 #include <fcntl.h>
+#include <linux/sockios.h>
 #include <netdb.h>
 #include <netinet/tcp.h>
 #include <poll.h>
+#include <sys/ioctl.h>
 #include <unistd.h>
 
 #include <algorithm>
@@ -11,6 +13,7 @@
 #include <chrono>
 #include <cstring>
 #include <deque>
+#include <optional>
 #include <vector>
 
 #include "engine/log/Log.h"
@@ -61,6 +64,14 @@ struct Socket::Line {
         }
         return "";
     }
+
+    /// It was closed, and the other side hasn't got all that was sent before.
+    bool hasLastWords() {
+        if (stage != Stage::finishing) return false;
+        std::lock_guard guard(lock);
+        int onTheirWay = 0;
+        return !sending.empty() || (ioctl(descriptor, SIOCOUTQ, &onTheirWay) == 0 && onTheirWay > 0);
+    }
 };
 
 /// Serves all sockets. It starts with the first one.
@@ -96,12 +107,14 @@ private:
     void run(Worker::Life& life) {
         std::vector<std::shared_ptr<Line>> lines;
         std::vector<pollfd> polled;
+        std::optional<Moment> lastMoment;  // the end of the program waits a little for what was sent before a close
         while (true) {
+            if (!lastMoment && life.isStopping()) lastMoment = after(1);
             {
                 std::lock_guard lock(lock_);
                 lines.insert(lines.end(), starting_.begin(), starting_.end());
                 starting_.clear();
-                if (life.isStopping()) {
+                if (lastMoment && (after(0) > *lastMoment || std::ranges::none_of(lines, &Line::hasLastWords))) {
                     running_ = false;
                     return;
                 }

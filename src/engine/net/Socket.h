@@ -32,7 +32,7 @@ public:
     bool isConnected() const;
     /// For good: what is pending ends with an error.
     void close();
-    /// The same, but what was sent before still goes out, for a few seconds at most.
+    /// The same, but what was sent before still goes out, for a few seconds at most; for one when the program ends.
     void closeAfterSending();
 
 protected:

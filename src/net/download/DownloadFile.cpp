@@ -16,7 +16,7 @@ void DownloadFile::push(DownloadRequest request) {
 }
 
 void DownloadFile::stopload(const std::string& url, const std::string& path) {
-    if (url == lastRequest().url && path == lastRequest().path) unload();
+    if (url == lastRequest().httpURL && path == lastRequest().clientURL) unload();
 }
 
 void DownloadFile::killThread() {
@@ -29,8 +29,8 @@ void DownloadFile::download(DownloadJob& job) {
     const Ref<Object> self(this);
     progress_ = 0;
     try {
-        trace("DownloadFile:http:" + secrets::address(job.request.url) + "/client:" + job.request.path);
-        const Value result = job.request.path.empty() ? intoMemory(job) : intoFile(job);
+        trace("DownloadFile:http:" + secrets::address(job.request.httpURL) + "/client:" + job.request.clientURL);
+        const Value result = job.request.clientURL.empty() ? intoMemory(job) : intoFile(job);
         advance(job, 1);
         endIfIdle();
         job.tellComplete(self, result);
@@ -44,7 +44,7 @@ void DownloadFile::download(DownloadJob& job) {
 
 /// Fails unless the answer is the whole file.
 HttpStream& DownloadFile::open(DownloadJob& job) {
-    HttpStream& answer = job.ask(fileRequest(job.request.url));
+    HttpStream& answer = job.ask(fileRequest(job.request.httpURL));
     answer.open();
     const FileAnswer judged = FileAnswer::judge(answer.status(), answer.headers(), {});
     if (!judged.hasBytes()) throw HttpError(judged.why, answer.status());
@@ -60,7 +60,7 @@ Value DownloadFile::intoMemory(DownloadJob& job) {
 }
 
 Value DownloadFile::intoFile(DownloadJob& job) {
-    const std::string& path = job.request.path;
+    const std::string& path = job.request.clientURL;
     NewFile file(path, path + ".tmp");  // two workers with one target take turns
     try {
         file.setSize(0);

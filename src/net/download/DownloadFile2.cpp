@@ -17,13 +17,14 @@ namespace {
 constexpr std::int64_t smallestFile = 10;
 constexpr std::int64_t assumedLength = 1'000'000;  // of an answer that names none
 constexpr std::int32_t checksWithoutProgress = 5;
+constexpr std::int32_t retry = 0;  // for the log: to try again is its owner's business
 
-std::string shown(const DownloadJob& job) { return secrets::address(job.request.url); }
+std::string shown(const DownloadJob& job) { return secrets::address(job.request.httpURL); }
 
 }  // namespace
 
 void DownloadFile2::download(DownloadJob& job) {
-    trace("DownloadFile2:", downThreadIndex, getDownTotal(), shown(job), "/client:" + job.request.path);
+    trace("DownloadFile2:", downThreadIndex, getDownTotal(), shown(job), "/client:" + job.request.clientURL);
     std::optional<File> file;
     try {
         file = openTarget(job);
@@ -41,15 +42,15 @@ void DownloadFile2::download(DownloadJob& job) {
 
 /// At the place where the download goes on.
 File DownloadFile2::openTarget(const DownloadJob& job) {
-    const bool resumes = getFileSize(job.request.path) > smallestFile;
+    const bool resumes = getFileSize(job.request.clientURL) > smallestFile;
     trace(resumes ? "DownloadFile2: Exists" : "DownloadFile2: create new", shown(job));
-    File file(job.request.path, resumes ? File::Mode::update : File::Mode::write);
+    File file(job.request.clientURL, resumes ? File::Mode::update : File::Mode::write);
     file.setPosition(file.size());
     return file;
 }
 
 HttpRequest DownloadFile2::requestFrom(const DownloadJob& job, std::int64_t offset) const {
-    HttpRequest request = fileRequest(job.request.url);
+    HttpRequest request = fileRequest(job.request.httpURL);
     request.isHttp10 = true;
     request.followsRedirects = request.usesProxy = false;
     request.headers.set("Accept", "*/*");
@@ -110,20 +111,20 @@ void DownloadFile2::conclude(DownloadJob& job, std::int64_t total) {
         return fail(job, false);
     }
     const DownloadRequest& request = job.request;
-    const std::string crc = request.crc.empty() ? "" : CRC::Crc32().createCRC(request.path);
+    const std::string crc = request.crc.empty() ? "" : CRC::Crc32().createCRC(request.clientURL);
     if (crc != request.crc) {
-        trace("crc error", crc, shown(job));
+        trace("crc error", retry, crc, shown(job));
         return fail(job, true);
     }
     if (count < smallestFile) {
         trace("file error4", shown(job));
         return fail(job, true);
     }
-    job.tellComplete(Ref<Object>(this), resultOf(request.path));
+    job.tellComplete(Ref<Object>(this), resultOf(request.clientURL));
 }
 
 void DownloadFile2::fail(DownloadJob& job, bool deletesFile, const Value& error) {
-    if (deletesFile) DeleteFile(job.request.path);
+    if (deletesFile) DeleteFile(job.request.clientURL);
     job.tellError(Ref<Object>(this), error);
 }
 
@@ -133,14 +134,15 @@ void DownloadFile2::stop() {
 
 void DownloadFile2::stopload(const std::string& url, const std::string& path) {
     std::shared_ptr<DownloadJob> job = current();
-    if (job && !url.empty() && !path.empty() && url == job->request.url && path == job->request.path) job->stop();
+    if (!job || url.empty() || path.empty()) return;
+    if (url == job->request.httpURL && path == job->request.clientURL) job->stop();
 }
 
 void DownloadFile2::retryDown(bool deletesFile) {
     std::shared_ptr<DownloadJob> job = current();
     if (job) job->cancel();  // or the interrupted read would be a second failure
-    if (job && deletesFile) DeleteFile(job->request.path);
-    const Ref<RequestMessageQueue>& queue = (job ? job->request : lastRequest()).errorQueue;
+    if (job && deletesFile) DeleteFile(job->request.clientURL);
+    const Ref<RequestMessageQueue>& queue = (job ? job->request : lastRequest()).errorCall;
     if (queue) queue->push(Ref<Object>(this), Value());
 }
 

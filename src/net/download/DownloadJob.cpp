@@ -62,18 +62,18 @@ void DownloadJob::cancel() {
 }
 
 void DownloadJob::tellProgress(const Ref<Object>& sender, const Value& progress) {
-    if (!request.progressQueue || line_->isCancelled || line_->exchangeProgress(progress)) return;
-    request.progressQueue->push(create<DownloadMessage>(line_, sender, std::nullopt));
+    if (!request.progressCall || line_->isCancelled || line_->exchangeProgress(progress)) return;
+    request.progressCall->push(create<DownloadMessage>(line_, sender, std::nullopt));
 }
 
 void DownloadJob::tellComplete(const Ref<Object>& sender, const Value& result) {
-    if (!request.completeQueue || line_->isCancelled) return;
-    request.completeQueue->push(create<DownloadMessage>(line_, sender, std::make_optional(result)));
+    if (!request.completeCall || line_->isCancelled) return;
+    request.completeCall->push(create<DownloadMessage>(line_, sender, std::make_optional(result)));
 }
 
 void DownloadJob::tellError(const Ref<Object>& sender, const Value& error) {
-    if (!request.errorQueue || line_->isCancelled) return;
-    request.errorQueue->push(create<DownloadMessage>(line_, sender, std::make_optional(error)));
+    if (!request.errorCall || line_->isCancelled) return;
+    request.errorCall->push(create<DownloadMessage>(line_, sender, std::make_optional(error)));
 }
 
 }  // namespace dorvo

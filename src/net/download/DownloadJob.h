@@ -15,9 +15,9 @@ struct HttpRequest;
 /// What a download worker is asked for. Each message has the worker as its sender; a queue that is none is the one of
 /// the request before.
 struct DownloadRequest {
-    std::string url;
-    std::string path;  ///< where the file goes
-    Ref<RequestMessageQueue> progressQueue, completeQueue, errorQueue;
+    std::string httpURL;
+    std::string clientURL;  ///< where the file goes
+    Ref<RequestMessageQueue> progressCall, completeCall, errorCall;
     std::string crc;  ///< the file's CRC-32 as a decimal number; empty: none
 };
 

@@ -15,13 +15,13 @@ bool containsAny(const std::string& path, std::initializer_list<const char*> end
 }  // namespace
 
 void DownloadWorker::push(DownloadRequest request) {
-    for (auto queue : {&DownloadRequest::progressQueue, &DownloadRequest::completeQueue, &DownloadRequest::errorQueue})
+    for (auto queue : {&DownloadRequest::progressCall, &DownloadRequest::completeCall, &DownloadRequest::errorCall})
         if (!(request.*queue)) request.*queue = last_.*queue;
     {
         std::unique_lock lock(lock_);
         if (hasEnded_) {
             lock.unlock();
-            if (request.errorQueue) request.errorQueue->push(Ref<Object>(this), "the download worker has ended");
+            if (request.errorCall) request.errorCall->push(Ref<Object>(this), "the download worker has ended");
             return;
         }
         downs_.push_back(std::make_shared<DownloadJob>(request));

@@ -34,6 +34,21 @@ std::int32_t less(std::int32_t a, std::int32_t b) { return Value(std::int64_t{a}
 
 }  // namespace
 
+Ref<ByteArray> ByteArray::Allocate(std::int32_t size) { return create<ByteArray>(size); }
+Ref<ByteArray> ByteArray::Allocate(Bytes bytes) { return create<ByteArray>(std::move(bytes)); }
+
+Bytes ByteArray::Copy(const Bytes& source, std::int32_t from, Bytes destination, std::int32_t to, std::int32_t length) {
+    checkRange(from, length, source.size());
+    checkRange(to, length, destination.size());
+    std::copy_n(source.begin() + from, length, destination.begin() + to);
+    return destination;
+}
+
+Bytes ByteArray::Reverse(Bytes bytes) {
+    std::ranges::reverse(bytes);
+    return bytes;
+}
+
 void ByteArray::rewind() {
     capacity = static_cast<std::int32_t>(buf.size());
     readIndex = writeIndex = markReadIndex = markWirteIndex = 0;
@@ -188,7 +203,7 @@ Bytes ByteArray::compress() const { return compression::deflate(view(buf)); }
 Bytes ByteArray::uncompress() {
     checkRange(0, receivedHead, buf.size());
     readIndex = static_cast<std::int32_t>(buf.size());
-    return compression::inflate(view(buf).substr(receivedHead), std::max(ByteArrayBuffer::largestFrame, 0));
+    return compression::inflate(view(buf).substr(receivedHead), std::max(ByteArrayBuffer::largestFrame.load(), 0));
 }
 
 Ref<DorvoSocketReceiveDataProxy> ByteArray::socketRec() const {
@@ -206,8 +221,8 @@ void ByteArray::describe(ClassOf<ByteArray>& it) {
     it.extends<Object>();
     it.constructor<Number>();
     it.constructor<Bytes>();
-    it.function("Allocate", +[](Number size) { return create<ByteArray>(size); });
-    it.function("Allocate", +[](Bytes bytes) { return create<ByteArray>(std::move(bytes)); });
+    it.function("Allocate", +[](Number size) { return Allocate(size); });
+    it.function("Allocate", +[](Bytes bytes) { return Allocate(std::move(bytes)); });
     it.operation("resize", &ByteArray::resize);
     it.operation("resize", &ByteArray::setByte);
     it.operation("setByte", &ByteArray::setByte);
@@ -256,18 +271,13 @@ void ByteArray::describe(ClassOf<ByteArray>& it) {
     it.operation("compress", &ByteArray::compress);
     it.operation("uncompress", &ByteArray::uncompress);
 
-    // A script's bytes can't be changed in place, so these three answer the changed ones.
+    // A script's bytes can't be changed in place, so it answers the changed ones.
     it.operation("ReadBytes", +[](ByteArray& self, Bytes destination, Number start, Number length) {
         self.ReadBytes(destination, start, length);
         return destination;
     });
-    it.function("Copy", +[](Bytes source, Number from, Bytes destination, Number to, Number length) {
-        checkRange(from, length, source.size());
-        checkRange(to, length, destination.size());
-        std::copy_n(source.begin() + from, length, destination.begin() + to);
-        return destination;
-    });
-    it.function("Reverse", +[](Bytes bytes) { return Bytes(bytes.rbegin(), bytes.rend()); });
+    it.function("Copy", &Copy);
+    it.function("Reverse", &Reverse);
 
     it.property("position", &ByteArray::position, &ByteArray::SetReaderIndex);
     it.property("length", &ByteArray::GetCapacity);
@@ -277,7 +287,7 @@ void ByteArray::describe(ClassOf<ByteArray>& it) {
     it.property("readIndex", &ByteArray::readIndex);
     it.property("writeIndex", &ByteArray::writeIndex);
     it.variable("byteTotal", &byteTotal);
-    it.variable("flag1", &flag1);
+    it.staticProperty("flag1", +[] { return flag1.load(); }, +[](bool on) { flag1 = on; });
     it.variable("flag2", &flag2);
     it.variable("flag3", &flag3);
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include <atomic>
 #include <memory>
 #include <string>
 
@@ -19,6 +20,12 @@ public:
     explicit ByteArray(std::int32_t size) { resize(size); }
     /// These bytes, to be read.
     explicit ByteArray(Bytes bytes) { setByte(std::move(bytes)); }
+    static Ref<ByteArray> Allocate(std::int32_t size);
+    static Ref<ByteArray> Allocate(Bytes bytes);
+
+    // A script's bytes can't be changed in place, so these two answer the changed ones.
+    static Bytes Copy(const Bytes& source, std::int32_t from, Bytes destination, std::int32_t to, std::int32_t length);
+    static Bytes Reverse(Bytes bytes);
 
     // The store.
     void resize(std::int32_t size);
@@ -93,7 +100,7 @@ public:
 
     static constexpr std::int32_t receivedHead = 7;  // id, back code, error code, and whether the rest is deflated
     static inline std::int32_t byteTotal = 0;        // the last running number given out
-    static inline bool flag1 = true;                 // numbers have their most significant byte first
+    static inline std::atomic<bool> flag1 = true;    // numbers have their most significant byte first
     static inline bool flag2 = true;                 // off: on phones a text that can't be read is empty
     static inline bool flag3 = true;                 // for the scripts; the bytes are the same either way
 

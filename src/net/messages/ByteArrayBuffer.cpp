@@ -8,25 +8,33 @@
 #include "net/messages/Spares.h"
 
 namespace dorvo {
+namespace {
+
+constexpr std::int32_t largestKept = 64 << 10;  // the memory of a larger frame is given back
+
+std::int32_t lengthAt(const char* head) {
+    std::uint32_t written;
+    std::memcpy(&written, head, sizeof written);
+    return static_cast<std::int32_t>(ByteArray::flag1 ? __builtin_bswap32(written) : written);
+}
+
+}  // namespace
 
 constinit std::vector<Ref<ByteArray>> ByteArrayBuffer::cache_baks;
 
-ByteArrayBuffer::ByteArrayBuffer() : isBigEndian_(ByteArray::flag1), largest_(largestFrame) {}
-
 void ByteArrayBuffer::push(const Bytes& chunk, const PayloadHandler& msgCallback) {
     byteData.insert(byteData.end(), chunk.begin(), chunk.end());
-    auto frame = byteData.begin();
-    while (byteData.end() - frame >= headLen) {
-        std::uint32_t written;
-        std::memcpy(&written, &*frame, headLen);
-        const auto length = static_cast<std::int32_t>(isBigEndian_ ? __builtin_bswap32(written) : written);
-        if (length < headLen || length > largest_) throw FormatError("a frame of " + std::to_string(length) + " bytes");
-        if (byteData.end() - frame < length) break;
-        if (length > headLen) msgCallback(Bytes(frame + headLen, frame + length));
-        frame += length;
+    std::string_view rest = view(byteData);
+    while (std::ssize(rest) >= headLen) {
+        const std::int32_t length = lengthAt(rest.data());
+        if (length < headLen || length > largestFrame)
+            throw FormatError("a frame of " + std::to_string(length) + " bytes");
+        if (std::ssize(rest) < length) break;
+        if (length > headLen) msgCallback(rest.substr(headLen, length - headLen));
+        rest.remove_prefix(length);
     }
-    byteData.erase(byteData.begin(), frame);
-    if (byteData.empty() && byteData.capacity() > 64 << 10) byteData.shrink_to_fit();  // after a large frame
+    byteData.erase(byteData.begin(), byteData.end() - std::ssize(rest));
+    if (byteData.size() < chunk.size() && byteData.capacity() > largestKept) byteData.shrink_to_fit();
 }
 
 Ref<ByteArray> ByteArrayBuffer::getByteArray(Bytes bytes) {
@@ -37,7 +45,8 @@ Ref<ByteArray> ByteArrayBuffer::getByteArray(Bytes bytes) {
 }
 
 Ref<ByteArray> ByteArrayBuffer::getByteArray(std::int32_t size) {
-    Ref<ByteArray> buffer = getByteArray(Bytes());
+    Ref<ByteArray> buffer = spares::take(cache_baks);
+    if (!buffer) return create<ByteArray>(size);
     buffer->resize(size);
     return buffer;
 }
@@ -45,7 +54,7 @@ Ref<ByteArray> ByteArrayBuffer::getByteArray(std::int32_t size) {
 void ByteArrayBuffer::recycle(const Ref<ByteArray>& buffer) {
     [[maybe_unused]] static const bool isEmptiedAtEnd = (Object::atEnd([] { cache_baks.clear(); }), true);
     buffer->Clear();
-    if (DorvoCore::byteArrayBuf_flag) spares::keep(cache_baks, buffer);
+    if (DorvoCore::byteArrayBuf_flag && buffer->GetCapacity() <= largestKept) spares::keep(cache_baks, buffer);
 }
 
 }  // namespace dorvo

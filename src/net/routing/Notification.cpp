@@ -4,6 +4,12 @@
 
 namespace dorvo {
 
+void Notification::renew(const std::string& newName, Value newBody) {
+    name = newName;
+    body = std::move(newBody);
+    type.reset();
+}
+
 std::string Notification::toText() const {
     return "Notification Name: " + name + "\nBody:" + (body.isNone() ? "null" : body.toText()) +
            "\nType:" + type.value_or("null");

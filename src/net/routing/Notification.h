@@ -13,6 +13,9 @@ public:
     Notification(std::string name, Value body, std::optional<std::string> type = {})
         : name(std::move(name)), body(std::move(body)), type(std::move(type)) {}
 
+    /// Makes it another message, without a type.
+    void renew(const std::string& newName, Value newBody);
+
     const std::string& getName() const { return name; }
     const Value& getBody() const { return body; }
     void setBody(const Value& value) { body = value; }

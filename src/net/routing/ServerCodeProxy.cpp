@@ -8,6 +8,9 @@
 
 namespace dorvo {
 
+// An empty text is two bytes on the wire and a whole item here: a few packed kilobytes could ask for millions.
+constexpr std::int32_t mostItemsOfAnError = 1000;
+
 Ref<DorvoSocketReceiveDataProxy> ServerCodeProxy::createSocketReceiveDataProxy(ByteArray& buffer) {
     Ref<DorvoSocketReceiveDataProxy> record;
     if (DorvoCore::byteArrayData_flag2) record = spares::take(DorvoSocketManager::cacheRecSockets);
@@ -22,10 +25,10 @@ Ref<DorvoSocketReceiveDataProxy> ServerCodeProxy::createSocketReceiveDataProxy(B
 }
 
 void ServerCodeProxy::parserError(DorvoSocketReceiveDataProxy& record) {
-    // A text that can't be read may answer "" without moving on.
-    for (std::int32_t before = -1; record.bytesAvailable() > 0 && record.position() != before;) {
-        before = record.position();
+    while (record.bytesAvailable() > 0 && record.size() < mostItemsOfAnError) {
+        const std::int32_t before = record.position();
         record.addMutableString();
+        if (record.position() == before) break;  // a text that can't be read may answer "" without moving on
     }
     trace("错误码:" + std::to_string(record.getErrorCode()) + ",协议:" + std::to_string(record.getMsgHead()));
 }

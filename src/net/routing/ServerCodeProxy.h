@@ -15,7 +15,7 @@ public:
     static Ref<DorvoSocketReceiveDataProxy> createSocketReceiveDataProxy(ByteArray& buffer);
     /// Whether an answer with this code has texts in the place of its body.
     static bool checkIsError(std::int32_t errorCode) { return errorCode > 100; }
-    /// Reads those texts.
+    /// Reads those texts, until the record has a thousand items.
     static void parserError(DorvoSocketReceiveDataProxy& record);
 };
 

@@ -101,9 +101,16 @@ void DorvoSocketManager::conn(const std::string& host, std::int32_t port) {
     }
     connThread->connSocket(host, port);
     frameId = addFrameListener({this, &DorvoSocketManager::step}, "DorvoSocketmanager_" + std::to_string(port));
+    initIgnSocket();
+}
+
+void DorvoSocketManager::initIgnSocket() {
     ignSocket2.ask();
     ignSocket.ask();
 }
+
+void DorvoSocketManager::get_sendSocketNeedEncrypt() { sendSockCry.ask(); }
+void DorvoSocketManager::get_recSocketNeedEncrypt() { recSockCry.ask(); }
 
 /// Ends all that belongs to the present socket.
 void DorvoSocketManager::dropStream() {
@@ -129,6 +136,8 @@ void DorvoSocketManager::closeAll() {
 }
 
 bool DorvoSocketManager::isConneted() const { return clientSocket && clientSocket->isConnected(); }
+
+std::int32_t DorvoSocketManager::getCurrentFrame() const { return static_cast<std::int32_t>(Clock::frame()); }
 
 void DorvoSocketManager::dispatchErrorEvent() {
     trace("socket onErrorEvent", serverURL, serverPort);
@@ -207,6 +216,7 @@ void DorvoSocketManager::watchForLoss() {
 // Messages ------------------------------------------------------------------------------------------------------------
 
 void DorvoSocketManager::dispatchMsg(Ref<ByteArray> payload) {
+    if (!payload) return;
     payload->readIndex = 0;
     const std::int16_t id = payload->ReadShort();
     if (id == 0) return DorvoDebug::socketLog("socket head is 0");
@@ -220,22 +230,32 @@ void DorvoSocketManager::dispatchMsg(Ref<ByteArray> payload) {
     }
 
     payload->readIndex = 0;
-    const std::string& name = ServerCodeCollection::getSocketEvent(id);
-    Ref<DorvoSocketReceiveDataProxy> record =
-        name.empty() ? nullptr : ServerCodeCollection::invokeMethod(name, payload);
+    Ref<DorvoSocketReceiveDataProxy> record = parserSocketData(id, payload);
     if (!record) return ByteArrayBuffer::recycle(payload);
     if (DorvoDebug::enabled && (!ignSocket.has(id) || ToolUtils::isRelease2()))
         DorvoDebug::socketLog("socket receive:" + record->createReceiveByteArray()->log);
-
-    Ref<Notification> message = create<Notification>(name, record);
-    DorvoCore::instance()->modelLocator->getReceiveSocketDataCommand()->receiveDataFromSocketEvent(*message,
-                                                                                                   isMainSocket);
+    notify(id, record);
 
     if (std::ranges::find(cacheRecProxys, id) != cacheRecProxys.end()) return;
     ByteArrayBuffer::recycle(payload);
     if (!DorvoCore::byteArrayData_flag2) return;
     record->clear();
     spares::keep(cacheRecSockets, record);
+}
+
+Ref<DorvoSocketReceiveDataProxy> DorvoSocketManager::parserSocketData(std::int16_t id, const Ref<ByteArray>& payload) {
+    const std::string& name = ServerCodeCollection::getSocketEvent(id);
+    return name.empty() ? nullptr : ServerCodeCollection::invokeMethod(name, payload);
+}
+
+void DorvoSocketManager::notify(std::int16_t id, const Ref<DorvoSocketReceiveDataProxy>& record) {
+    const std::string& name = ServerCodeCollection::getSocketEvent(id);
+    Ref<Notification> message = std::move(notification_);
+    if (message) message->renew(name, record);
+    else message = create<Notification>(name, record);
+    const Ref<DorvoCommand> command = DorvoCore::instance()->modelLocator->getReceiveSocketDataCommand();
+    command->receiveDataFromSocketEvent(*message, isMainSocket);
+    if (message->references() == 1) notification_ = std::move(message);  // unless the command has kept it
 }
 
 void DorvoSocketManager::addCacheRecProxy(std::int16_t id) {
@@ -290,12 +310,12 @@ void DorvoSocketManager::describe(ClassOf<DorvoSocketManager>& it) {
     it.operation("dispatchErrorEvent", &Self::dispatchErrorEvent);
     it.operation("setKey", &Self::setKey);
     it.operation("sendDataProxy", &Self::sendDataProxy);
-    it.operation("getCurrentFrame", +[](Self&) { return static_cast<std::int32_t>(Clock::frame()); });
+    it.operation("getCurrentFrame", &Self::getCurrentFrame);
     it.function("closeAll", &closeAll);
     it.function("getSocketSendData", &getSocketSendData);
     it.function("addCacheRecProxy", &addCacheRecProxy);
-    it.function("get_sendSocketNeedEncrypt", +[] { sendSockCry.ask(); });
-    it.function("get_recSocketNeedEncrypt", +[] { recSockCry.ask(); });
+    it.function("get_sendSocketNeedEncrypt", &get_sendSocketNeedEncrypt);
+    it.function("get_recSocketNeedEncrypt", &get_recSocketNeedEncrypt);
     it.property("serverURL", &Self::serverURL);
     it.property("serverPort", &Self::serverPort);
     it.property("isMainSocket", &Self::isMainSocket);
@@ -305,11 +325,13 @@ void DorvoSocketManager::describe(ClassOf<DorvoSocketManager>& it) {
     it.property("sendThread", &Self::sendThread);
     it.variable("flag5", &ByteDataBase::flag5);
     it.variable("needCompress", &needCompress);
-    it.variable("largestFrame", &ByteArrayBuffer::largestFrame);
+    it.staticProperty("largestFrame", +[] { return ByteArrayBuffer::largestFrame.load(); },
+                      +[](std::int32_t bytes) { ByteArrayBuffer::largestFrame = bytes; });
     it.variable("confirmPopId", &confirmPopId);
     it.variable("socketList", &socketList);
     it.variable("cacheSendSockets", &cacheSendSockets);
     it.variable("cacheRecSockets", &cacheRecSockets);
+    it.holds(&Self::notification_);
 }
 DORVO_CLASS(DorvoSocketManager);
 

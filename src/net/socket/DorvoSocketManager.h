@@ -10,6 +10,7 @@ namespace dorvo {
 class ByteArray;
 class DES;
 class DorvoSocketReceiveDataProxy;
+class Notification;
 class Socket;
 class SocketConnThread;
 class SocketReceiveThread;
@@ -36,6 +37,7 @@ public:
     static void closeAll();
     bool isConneted() const;
     void dispatchErrorEvent();
+    std::int32_t getCurrentFrame() const;
 
     /// With a key, whatever is sent is scrambled.
     void setKey(const Bytes& key);
@@ -52,8 +54,16 @@ public:
     /// What it does each frame from `conn` to `close`.
     void step(const Arguments& = {});
     void dispatchMsg(Ref<ByteArray> payload);
+    /// None for an id that nobody knows or parses.
+    static Ref<DorvoSocketReceiveDataProxy> parserSocketData(std::int16_t id, const Ref<ByteArray>& payload);
     /// The records of this id belong to their handlers: they aren't cleared and used again.
     static void addCacheRecProxy(std::int16_t id);
+
+    // Each asks the scripts for a list of ids, once in a run.
+    /// Those whose traffic isn't logged.
+    static void initIgnSocket();
+    static void get_sendSocketNeedEncrypt();
+    static void get_recSocketNeedEncrypt();
 
     std::string serverURL;
     std::int32_t serverPort = 0;
@@ -81,7 +91,9 @@ private:
     void onConnected();
     bool handOutMessages();
     void watchForLoss();
+    void notify(std::int16_t id, const Ref<DorvoSocketReceiveDataProxy>& record);
 
+    Ref<Notification> notification_;  // one serves message after message
     std::shared_ptr<const DES> des;
     std::int32_t isOpenKey = 1;
     std::int32_t frameId = 0;

@@ -1,11 +1,25 @@
 #include "net/socket/SocketConnThread.h"
 
+#include <algorithm>
 #include <deque>
 #include <mutex>
 
 #include "engine/net/Socket.h"
 
 namespace dorvo {
+namespace {
+
+/// The two versions of addresses take turns, each in its own order. Or a host with three addresses of a version that
+/// this network doesn't carry would use up all attempts.
+std::vector<Address> inTurns(std::vector<Address> addresses) {
+    for (auto next = addresses.begin() + 1; next < addresses.end(); ++next) {
+        auto other = std::ranges::find(next, addresses.end(), !next[-1].isVersion6, &Address::isVersion6);
+        if (other != addresses.end()) std::rotate(next, other, other + 1);
+    }
+    return addresses;
+}
+
+}  // namespace
 
 /// The attempts to reach one host. One follows from the end of the other, on whichever thread that is told.
 class SocketConnThread::Cycle : public std::enable_shared_from_this<Cycle> {
@@ -21,7 +35,7 @@ public:
 
     void begin(std::vector<Address> addresses) {
         if (addresses.empty()) return note({"the host is unknown", true, Report{Report::failed}});
-        addresses_ = std::move(addresses);
+        addresses_ = inTurns(std::move(addresses));
         reconnect();
     }
 
@@ -40,21 +54,26 @@ private:
 
     void reconnect() {
         if (reconn_index == attempts) return note({"server closed", true, Report{Report::failed}});
-        const Address& address = addresses_[reconn_index++ % addresses_.size()];
-        note({"connect, / " + address.text + " / " + std::to_string(serverPort)});
+        const Address& ipAddress = addresses_[reconn_index++ % addresses_.size()];
+        note({"connect, / " + ipAddress.text + " / " + std::to_string(serverPort)});
         try {
             auto done = [self = shared_from_this()](const std::string& error) { self->connectCallback(error); };
-            clientSocket->connect(address, serverPort, done, seconds_);
+            clientSocket->connect(ipAddress, serverPort, done, seconds_);
         } catch (const Error& error) {
             // A phone without IPv6 has no socket for such an address; the host's next one may do.
-            if (addresses_.size() > 1) connectCallback(error.what());
+            if (addresses_.size() > 1) retry(error.what());
             else note({error.what(), true, Report{Report::failed}});
         }
     }
 
     void connectCallback(const std::string& error) {
-        if (error.empty()) return note({"connectSuccess, / True", false, Report{Report::connected}});
-        note({error, true, Report{Report::retrying, "重连(" + std::to_string(reconn_index) + "/3)"}});
+        if (error.empty()) note({"connectSuccess, / True", false, Report{Report::connected}});
+        else retry(error);
+    }
+
+    void retry(const std::string& error) {
+        const std::string reconnstr = "重连(" + std::to_string(reconn_index) + "/3)";
+        note({error, true, Report{Report::retrying, reconnstr}});
         reconnect();
     }
 
@@ -77,8 +96,8 @@ void SocketConnThread::connSocket(const std::string& host, std::int32_t port) {
     if (std::optional<Address> address = Address::parse(host)) return cycle_->begin({*address});
     // Without a network a look-up takes seconds, and it can't be cut short: it must not keep the cycle's objects.
     lookUp_ = Worker();
-    lookUp_.start([wanted = std::weak_ptr(cycle_), host](Worker::Life&) {
-        std::vector<Address> addresses = Address::resolve(host);
+    lookUp_.start([wanted = std::weak_ptr(cycle_), host, ask = resolve](Worker::Life&) {
+        std::vector<Address> addresses = ask(host);
         if (std::shared_ptr<Cycle> cycle = wanted.lock()) cycle->begin(std::move(addresses));
     });
 }

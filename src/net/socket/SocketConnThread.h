@@ -1,8 +1,10 @@
 #pragma once
 #include <memory>
 #include <optional>
+#include <vector>
 
 #include "core/DorvoDyBehaviour.h"
+#include "engine/net/Address.h"
 #include "engine/threads/Worker.h"
 
 namespace dorvo {
@@ -28,6 +30,8 @@ public:
     bool isConneted() const;
 
     static inline double attemptSeconds = 5;
+    /// Who knows the addresses of a host's name. It is asked on a worker.
+    static inline std::vector<Address> (*resolve)(const std::string& host) = &Address::resolve;
 
 protected:
     void onEnd() override;

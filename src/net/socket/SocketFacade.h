@@ -5,13 +5,14 @@
 
 namespace dorvo {
 
+class DorvoEvent;
 class DorvoSocketManager;
 
 /// The scripts' way to one of the two connections, which `DorvoCore` holds. It turns the connection's events into
 /// events of the app: "connNetSucEvent", "connNetRetryEvent", "connNetFaultEvent" and "connNetDisEvent". Their `data`
 /// is the connection's event, their `data2` is true for the game and false for the chat.
 class SocketFacade {
-public:
+protected:
     constexpr explicit SocketFacade(bool isMain) : isMain_(isMain) {}
 
     /// Makes the connection when there is none.
@@ -20,35 +21,47 @@ public:
     void close() const;
     void dispose() const;
     bool isConnected() const;
+    Ref<DorvoSocketManager>& connection() const;
 
 private:
-    Ref<DorvoSocketManager>& connection() const;
+    Ref<DorvoSocketManager> newConnection() const;
+    void connSuccessGameSocketHandle(DorvoEvent& event) const;
+    void reconnGameSocketHandle(DorvoEvent& event) const;
+    void onGameSocketErrorHandle(DorvoEvent& event) const;
+    void onDisconnectGameSocketHandle(DorvoEvent& event) const;
+    void tell(const char* name, DorvoEvent* cause) const;
 
     bool isMain_;
 };
 
 /// The connection to the game server.
-class GameSocket {
+class GameSocket : SocketFacade {
 public:
-    static void connectGameSocket(const std::string& host, std::int32_t port) { facade.connect(host, port); }
-    static void closeGameSocket() { facade.close(); }
-    static void disposeGameSocket() { facade.dispose(); }
-    static bool isGameSocketConnect() { return facade.isConnected(); }
+    static const GameSocket& Instance();
+
+    void connectGameSocket(const std::string& host, std::int32_t port) const { connect(host, port); }
+    void closeGameSocket() const { close(); }
+    void disposeGameSocket() const { dispose(); }
+    bool isGameSocketConnect() const { return isConnected(); }
+    const Ref<DorvoSocketManager>& getGameSocket() const { return connection(); }
 
 private:
-    static constexpr SocketFacade facade{true};
+    constexpr GameSocket() : SocketFacade(true) {}
 };
 
 /// The connection to the chat server. It never has a key.
-class ChatSocket {
+class ChatSocket : SocketFacade {
 public:
-    static void connectChatSocket(const std::string& host, std::int32_t port) { facade.connect(host, port); }
-    static void closeChatSocket() { facade.close(); }
-    static void disposeChatSocket() { facade.dispose(); }
-    static bool isChatSocketConnect() { return facade.isConnected(); }
+    static const ChatSocket& Instance();
+
+    void connectChatSocket(const std::string& host, std::int32_t port) const { connect(host, port); }
+    void closeChatSocket() const { close(); }
+    void disposeChatSocket() const { dispose(); }
+    bool isChatSocketConnect() const { return isConnected(); }
+    const Ref<DorvoSocketManager>& getChatSocket() const { return connection(); }
 
 private:
-    static constexpr SocketFacade facade{false};
+    constexpr ChatSocket() : SocketFacade(false) {}
 };
 
 }  // namespace dorvo

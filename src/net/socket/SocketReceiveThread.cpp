@@ -1,7 +1,8 @@
 #include "net/socket/SocketReceiveThread.h"
 
-#include <deque>
 #include <mutex>
+#include <optional>
+#include <vector>
 
 #include "base/DES.h"
 #include "engine/log/Log.h"
@@ -10,11 +11,40 @@
 #include "net/messages/ByteArrayBuffer.h"
 
 namespace dorvo {
+namespace {
+
+/// Payloads in a row, in one block of memory: most are so small that a block for each would cost more than their bytes.
+class Payloads {
+public:
+    void add(std::string_view payload) {
+        bytes_.append(payload);
+        ends_.push_back(bytes_.size());
+    }
+    bool isEmpty() const { return taken_ == ends_.size(); }
+    /// The oldest. It is only lent.
+    std::string_view take() {
+        const std::size_t start = taken_ == 0 ? 0 : ends_[taken_ - 1];
+        return std::string_view(bytes_).substr(start, ends_[taken_++] - start);
+    }
+    std::size_t memory() const { return bytes_.size() + ends_.size() * sizeof(std::size_t); }
+    void swap(Payloads& other) {
+        bytes_.swap(other.bytes_);
+        ends_.swap(other.ends_);
+        std::swap(taken_, other.taken_);
+    }
+
+private:
+    std::string bytes_;
+    std::vector<std::size_t> ends_;
+    std::size_t taken_ = 0;
+};
+
+}  // namespace
 
 /// What the sockets' thread and the main thread share. One receive is under way at a time, and only that cuts frames.
 class SocketReceiveThread::Inbox : public std::enable_shared_from_this<Inbox> {
 public:
-    explicit Inbox(const Ref<Socket>& socket) : socket_(socket) {}
+    explicit Inbox(const Ref<Socket>& socket) : workSocket(socket) {}
 
     void setKey(std::shared_ptr<const DES> key) {
         std::lock_guard lock(lock_);
@@ -23,53 +53,57 @@ public:
 
     void receive() {
         try {
-            socket_->receive(byteLenght, [self = shared_from_this()](Bytes bytes, const std::string&) {
-                if (!bytes.empty()) self->endReceive(bytes);
+            workSocket->receive(byteLenght, [self = shared_from_this()](Bytes readData, const std::string&) {
+                if (!readData.empty()) self->endReceive(readData);
             });
         } catch (const Error&) {  // it has ended, which the connection sees for itself
         }
     }
 
-    std::optional<Bytes> take() {
-        std::unique_lock lock(lock_);
-        if (buf_cache.empty()) return {};
-        Bytes oldest = std::move(buf_cache.front());
-        buf_cache.pop_front();
-        waiting_ -= weightOf(oldest);
-        bool goesOn = waiting_ < mostWaiting / 2 && std::exchange(isFull_, false);
-        lock.unlock();
-        if (goesOn) receive();
-        return oldest;
+    /// The oldest payload, lent until the next call.
+    std::optional<std::string_view> take() {
+        if (fetched_.isEmpty()) fetch();
+        return fetched_.isEmpty() ? std::nullopt : std::optional(fetched_.take());
     }
 
 private:
     static constexpr std::size_t byteLenght = 2048;      // of one receive
-    static constexpr std::size_t mostWaiting = 8 << 20;  // a server that talks faster than frames go has to wait
+    static constexpr std::size_t mostWaiting = 4 << 20;  // a server that talks faster than frames go has to wait
 
-    static std::size_t weightOf(const Bytes& payload) { return payload.size() + 64; }
+    /// Takes all that waits at once, so that the two threads seldom meet.
+    void fetch() {
+        Payloads().swap(fetched_);
+        std::unique_lock lock(lock_);
+        fetched_.swap(buf_cache);
+        const bool goesOn = std::exchange(isFull_, false);
+        lock.unlock();
+        if (goesOn) receive();
+    }
 
     void endReceive(const Bytes& chunk) {
         try {
             std::lock_guard lock(lock_);
-            byteBuffer.push(chunk, [this](Bytes payload) {
-                waiting_ += weightOf(payload);
-                buf_cache.push_back(des ? des->decrypt(payload) : std::move(payload));
-            });
-            isFull_ = waiting_ >= mostWaiting;
+            byteBuffer.push(chunk, [this](std::string_view payload) { dispatchMsg(payload); });
+            isFull_ = buf_cache.memory() >= mostWaiting;
             if (isFull_) return;
         } catch (const std::exception& error) {
             log::warning(std::string("the connection is dropped: ") + error.what());
-            return socket_->close();
+            return workSocket->close();
         }
         receive();
     }
 
-    const Ref<Socket> socket_;
-    std::mutex lock_;  // for all below
+    void dispatchMsg(std::string_view payload) {
+        if (des) buf_cache.add(view(des->decrypt(Bytes(payload.begin(), payload.end()))));
+        else buf_cache.add(payload);
+    }
+
+    const Ref<Socket> workSocket;
+    Payloads fetched_;  // the main thread's
+    std::mutex lock_;   // for all below
     ByteArrayBuffer byteBuffer;
     std::shared_ptr<const DES> des;
-    std::deque<Bytes> buf_cache;
-    std::size_t waiting_ = 0;
+    Payloads buf_cache;
     bool isFull_ = false;
 };
 
@@ -84,9 +118,10 @@ void SocketReceiveThread::receiveSocket() {
 }
 
 Ref<ByteArray> SocketReceiveThread::checkHaveCeche() {
-    std::optional<Bytes> payload = inbox_ ? inbox_->take() : std::nullopt;
+    const std::optional<std::string_view> payload = inbox_ ? inbox_->take() : std::nullopt;
     if (!payload) return nullptr;
-    Ref<ByteArray> buffer = ByteArrayBuffer::getByteArray(std::move(*payload));
+    Ref<ByteArray> buffer = ByteArrayBuffer::getByteArray(static_cast<std::int32_t>(payload->size()));
+    buffer->WriteBytes(*payload);
     buffer->createIndex();
     return buffer;
 }
