@@ -98,7 +98,7 @@ void lyingReady(benchmark::State& bench) {
             auto record = DorvoCallLuaTool::callLuaReObject<DorvoSocketReceiveDataProxy>("Parsers.say", buffer);
             DorvoCallLuaTool::callLua("WeakNetworkMsgManager.csReceiveMsg", 2000);
             DorvoCallLuaTool::callLua("Handlers.socketTosay", record);
-            spares::keep(DorvoSocketManager::cacheRecSockets, record);
+            spares::keep(DorvoSocketManager::cacheRecSockets, std::move(record));
         }
     }
 }

@@ -97,7 +97,10 @@ public:
         });
     }
 
-    void wake() { [[maybe_unused]] auto written = write(wakeUp_[1], "", 1); }
+    void wake() {
+        if (isThisThread) return;  // it looks at all lines again before it sleeps
+        [[maybe_unused]] auto written = write(wakeUp_[1], "", 1);
+    }
 
 private:
     SocketThread() {
@@ -105,6 +108,7 @@ private:
     }
 
     void run(Worker::Life& life) {
+        isThisThread = true;
         std::vector<std::shared_ptr<Line>> lines;
         std::vector<pollfd> polled;
         std::optional<Moment> lastMoment;  // the end of the program waits a little for what was sent before a close
@@ -127,7 +131,7 @@ private:
             bool hasDeadline = std::ranges::any_of(lines, [](auto& line) { return line->stage != Stage::connected; });
             poll(polled.data(), polled.size(), hasDeadline ? 50 : -1);
             char ignored[64];
-            while (read(wakeUp_[0], ignored, sizeof ignored) > 0) {}
+            while (polled[0].revents && read(wakeUp_[0], ignored, sizeof ignored) > 0) {}
             for (std::size_t i = 0; i < lines.size(); ++i) serve(*lines[i], polled[i + 1].revents);
             std::erase_if(lines, [](const std::shared_ptr<Line>& line) { return line->stage == Stage::ended; });
         }
@@ -238,6 +242,7 @@ private:
             tell(one.done, error.empty() ? "the other side has closed the connection" : error);
     }
 
+    static inline thread_local bool isThisThread = false;
     std::mutex lock_;
     std::vector<std::shared_ptr<Line>> starting_;
     bool running_ = false;

@@ -51,10 +51,11 @@ Ref<ByteArray> ByteArrayBuffer::getByteArray(std::int32_t size) {
     return buffer;
 }
 
-void ByteArrayBuffer::recycle(const Ref<ByteArray>& buffer) {
+void ByteArrayBuffer::recycle(Ref<ByteArray> buffer) {
     [[maybe_unused]] static const bool isEmptiedAtEnd = (Object::atEnd([] { cache_baks.clear(); }), true);
     buffer->Clear();
-    if (DorvoCore::byteArrayBuf_flag && buffer->GetCapacity() <= largestKept) spares::keep(cache_baks, buffer);
+    if (DorvoCore::byteArrayBuf_flag && buffer->GetCapacity() <= largestKept)
+        spares::keep(cache_baks, std::move(buffer));
 }
 
 }  // namespace dorvo

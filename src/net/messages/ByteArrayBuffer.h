@@ -25,7 +25,7 @@ public:
     static Ref<ByteArray> getByteArray(Bytes bytes);
     static Ref<ByteArray> getByteArray(std::int32_t size);
     /// Clears a buffer that has served, and keeps it for later while pooling is on. A large one isn't worth its memory.
-    static void recycle(const Ref<ByteArray>& buffer);
+    static void recycle(Ref<ByteArray> buffer);
     static std::size_t idleCount() { return cache_baks.size(); }
 
     static constexpr std::int32_t headLen = 4;

@@ -23,8 +23,8 @@ bool has(const std::vector<Ref<T>>& pool, const Ref<T>& spare) {
 
 /// Never twice: two later messages would share it. And not without end, for scripts that make their own records.
 template <class T>
-void keep(std::vector<Ref<T>>& pool, const Ref<T>& spare) {
-    if (pool.size() < 256 && !has(pool, spare)) pool.push_back(spare);
+void keep(std::vector<Ref<T>>& pool, Ref<T> spare) {
+    if (pool.size() < 256 && !has(pool, spare)) pool.push_back(std::move(spare));
 }
 
 }  // namespace dorvo::spares

@@ -9,7 +9,7 @@
 namespace dorvo {
 namespace {
 
-bool isHandler(const std::string& name) { return name.find("socketTo") != std::string::npos; }
+bool isHandler(const std::string& name) { return name.find(DorvoCommand::prefix) != std::string::npos; }
 
 /// Calls those that are there now.
 template <class Table, class F>
@@ -43,10 +43,12 @@ void DorvoCommand::registerCommandLua(const Ref<ScriptTable>& table, const std::
 }
 
 bool DorvoCommand::processorSocketData(const Notification& message) {
-    const std::string handler = "socketTo" + message.getName();
+    handlerName_.resize(prefix.size());
+    handlerName_ += message.getName();
     const Value& record = message.getBody();
-    return callAll(parser_ls, handler, [&](const MethodCls& own) { own.invokeMethod2(record); }) ||
-           callAll(parserLua_ls, handler, [&](const std::string& name) { DorvoCallLuaTool::callLua(name, record); });
+    return callAll(parser_ls, handlerName_, [&](const MethodCls& own) { own.invokeMethod2(record); }) ||
+           callAll(parserLua_ls, handlerName_,
+                   [&](const std::string& name) { DorvoCallLuaTool::callLua(name, record); });
 }
 
 void DorvoCommand::registerEventCommand(const std::string& event, DorvoCommand& command) {

@@ -30,10 +30,13 @@ public:
     virtual void execute(DorvoEvent& event) {}
     static void registerEventCommand(const std::string& event, DorvoCommand& command);
 
+    static constexpr std::string_view prefix = "socketTo";
+
 private:
     // By the handlers' name. A handler may register others while it runs, so the lists keep their entries in place.
     std::unordered_map<std::string, std::deque<MethodCls>> parser_ls;
     std::unordered_map<std::string, std::deque<std::string>> parserLua_ls;  // the functions' dotted names
+    std::string handlerName_{prefix};  // the last that was looked for; its memory serves the next
 };
 
 }  // namespace dorvo

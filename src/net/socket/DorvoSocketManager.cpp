@@ -231,16 +231,16 @@ void DorvoSocketManager::dispatchMsg(Ref<ByteArray> payload) {
 
     payload->readIndex = 0;
     Ref<DorvoSocketReceiveDataProxy> record = parserSocketData(id, payload);
-    if (!record) return ByteArrayBuffer::recycle(payload);
+    if (!record) return ByteArrayBuffer::recycle(std::move(payload));
     if (DorvoDebug::enabled && (!ignSocket.has(id) || ToolUtils::isRelease2()))
         DorvoDebug::socketLog("socket receive:" + record->createReceiveByteArray()->log);
     notify(id, record);
 
     if (std::ranges::find(cacheRecProxys, id) != cacheRecProxys.end()) return;
-    ByteArrayBuffer::recycle(payload);
+    ByteArrayBuffer::recycle(std::move(payload));
     if (!DorvoCore::byteArrayData_flag2) return;
     record->clear();
-    spares::keep(cacheRecSockets, record);
+    spares::keep(cacheRecSockets, std::move(record));
 }
 
 Ref<DorvoSocketReceiveDataProxy> DorvoSocketManager::parserSocketData(std::int16_t id, const Ref<ByteArray>& payload) {
