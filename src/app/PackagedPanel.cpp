@@ -8,6 +8,8 @@
 #include "core/DorvoDebug.h"
 #include "engine/assets/AssetPackage.h"
 #include "engine/assets/Resources.h"
+#include "engine/files/Files.h"
+#include "engine/files/Folders.h"
 #include "engine/ui/Canvas.h"
 #include "resources/loading/LoadPaths.h"
 #include "script/LuaConst.h"
@@ -59,7 +61,8 @@ bool PackagedPanel::comesFromPackage() { return ToolUtils::isRelease() && !isDes
 
 Ref<AssetPackage> PackagedPanel::openPackage(const std::string& path) {
     std::string address = DorvoServices::getGamePathURL() + "/res/ui/" + path + "." + StringUtils::bundleExtension;
-    return AssetPackage::open(DorvoServices::getPhoneUrl(address));
+    const std::string file = Folders::plainPath(DorvoServices::getPhoneUrl(address));
+    return Files::isFile(file) ? AssetPackage::open(file) : nullptr;
 }
 
 void PackagedPanel::setSortingOrder(const SceneObject& object, int order) {

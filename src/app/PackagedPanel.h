@@ -25,7 +25,7 @@ public:
 
     /// Desktop builds read everything from the built-in resources, unless they play a phone.
     static bool comesFromPackage();
-    /// A package below the app's folder of UI packages; none when it isn't there.
+    /// A package below the app's folder of UI packages; none when it isn't there: an app may do without most of them.
     static Ref<AssetPackage> openPackage(const std::string& path);
     /// Lets an object's canvas sort by itself.
     static void setSortingOrder(const SceneObject& object, int order);

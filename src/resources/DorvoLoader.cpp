@@ -203,6 +203,7 @@ bool DorvoLoader::checkLoadAB(const Ref<ResTempData>& request, const std::string
         return false;
     }
     if (StringUtils::isBundle(newURL) || request->url.find(".zip") != std::string::npos) return false;
+    if (request->userResourcesLoad && paths::isLeftUnpacked(request->url)) return false;
     if (request->isAtlas() || request->type == Type::Sceneobject_t) return true;
     if (isMedia) request->loadFromAB = true;
     return isMedia;

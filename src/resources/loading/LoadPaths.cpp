@@ -13,6 +13,7 @@
 #include "engine/scene/SceneObject.h"
 #include "resources/DorvoLoader.h"
 #include "resources/DorvoSceneEnum.h"
+#include "script/LuaConst.h"
 #include "update/VersionControl.h"
 
 namespace dorvo::paths {
@@ -64,6 +65,8 @@ std::string orShared(const std::string& path) {
     const std::string shared = path.substr(DorvoVer::res_v.size());
     return isBuiltInTemplate(shared) && !isBuiltInTemplate(path) && !isPacked(path) ? shared : path;
 }
+
+bool isLeftUnpacked(const std::string& path) { return !LuaConst::looseScripts.empty() && !isPacked(path); }
 
 void applyKeepList(ResTempData& request) {
     if (containsAny(request.url, DorvoLoader::keepCachels)) request.scene = DorvoSceneEnum::scene50;

@@ -36,6 +36,8 @@ void applyLanguage(ResTempData& request);
 /// For the path of a template in the region's folder: the same without that folder, when the region has no such
 /// template of its own and the app has one for all. So a region needs no copies of the dialogs that ship.
 std::string orShared(const std::string& path);
+/// Whoever plays a phone with loose scripts needn't have made the packages yet: then the built-in resource stands in.
+bool isLeftUnpacked(const std::string& path);
 /// What is listed as kept belongs to the scene of the UI.
 void applyKeepList(ResTempData& request);
 bool isNeverLoaded(const std::string& url);
