@@ -8,7 +8,6 @@
 #include <filesystem>
 
 #include "app/GameMain.h"
-#include "config/DorvoEngConfig.h"
 #include "engine/log/Log.h"
 #include "engine/scene/World.h"
 #include "engine/script/ScriptFunction.h"
@@ -56,8 +55,9 @@ int main(int count, char** arguments) {
     const std::string scripts = Options::read({}).content + "/game";
     start(Options::read(
         {"--headless", "--step", "0.0333", "--size", "640x1136", "--scripts", scripts, "--data", folder}));
-    while (!DorvoEngConfig::scriptsStarted) World::frame();
+    while (!SceneObject::find("widgets")) World::frame();
     run("require('widgets.gallery').open(SceneObject.Find('widgets').transform.parent, main)");
+    while (!SceneObject::find("gallery")) World::frame();
     benchmark::RunSpecifiedBenchmarks();
     World::callQuitHooks();
     Worker::joinAll(5);

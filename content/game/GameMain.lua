@@ -4,12 +4,10 @@
 -- The developers' overlay, in the top left corner, asks how many megabytes the scripts take.
 LuaToolUtils = {getMem = function() return math.ceil(collectgarbage("count") / 1024) end}
 
-function GameMain.Start(main)
-    -- A template is a piece of a screen: content/resources/dressup/dressingroom.template. What is on the screen is a
-    -- copy of it, so the same template can be shown many times. Its root gives its own size, 640 by 1136: the
-    -- container only marks the middle of the screen.
-    local template = Resources.Load("dressup/dressingroom", "SceneObject")
-    local room = SceneObject.Instantiate(template, main.uiroot.sceneContainer.transform).transform
+local function openRoom(main)
+    -- A template is a piece of a screen: content/resources/dressup/dressingroom.template. Its root gives its own size,
+    -- 640 by 1136: the container only marks the middle of the screen.
+    local room = require("assets").copy("dressup/dressingroom", main.uiroot.sceneContainer.transform)
 
     -- Each file looks after one part of the room and knows nothing of the others.
     require("doll").start(room, main)
@@ -27,4 +25,12 @@ function GameMain.Start(main)
     main:unloadSelectServerScene()
     main:hideUILoadingLogin()
     main.gameuiPanel:hide() -- the floating repair button; `show(false)` brings it back
+end
+
+function GameMain.Start(main)
+    local needs = {
+        { templates = { "dressup/dressingroom" } },
+        require("doll").needs, require("cards").needs, require("studio.studio").needs,
+    }
+    require("assets").fetch(needs, function() openRoom(main) end)
 end

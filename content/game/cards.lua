@@ -1,7 +1,7 @@
 -- The list of cards at the bottom: one for each piece of the chosen kind.
 
-local wardrobe = require "wardrobe"
-local cards = {}
+local assets, wardrobe = require "assets", require "wardrobe"
+local cards = { needs = { templates = { "dressup/card" } } }
 
 local plain, chosen = Color(1, 1, 1), Color(1, 0.84, 0.9)
 
@@ -18,9 +18,8 @@ end
 function cards.show(kind)
     for i = cards.list.childCount - 1, 0, -1 do SceneObject.Destroy(cards.list:GetChild(i).sceneObject) end
     cards.kind = kind
-    local template = Resources.Load("dressup/card", "SceneObject")
     for _, piece in ipairs(wardrobe.pieces[kind]) do
-        local card = SceneObject.Instantiate(template, cards.list)
+        local card = assets.copy("dressup/card", cards.list).sceneObject
         card.name = piece.id
         card.transform:Find("name"):GetComponent("Text").text = piece.name
         local picture = card.transform:Find("picture")

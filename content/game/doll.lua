@@ -1,13 +1,19 @@
 -- The doll: a model on a stage of her own, whose camera draws her into a picture in the room. She breathes and blinks,
 -- turns under the finger, and waves when she is touched.
 
-local wardrobe = require "wardrobe"
+local assets, wardrobe = require "assets", require "wardrobe"
 local doll = {}
+
+doll.needs = {
+    templates = { "dressup/girl/stage" },
+    pictures = { "dressup/girl/awake", "dressup/girl/blinking", "dressup/girl/laughing",
+                 "dressup/makeup/heart", "dressup/makeup/star", "dressup/makeup/dot" },
+}
 
 local words = { "你好！\nHello!", "好看吗？\nDo you like it?", "真漂亮！\nSo pretty!", "嘻嘻 ♪\nHee hee" }
 
 function doll.start(room, main)
-    doll.stage = SceneObject.Instantiate(Resources.Load("dressup/girl/stage", "SceneObject"))
+    doll.stage = SceneObject.Instantiate(assets.get("dressup/girl/stage"))
     local stage = doll.stage.transform
     local girl = stage:Find("holder/girl")
     doll.body = girl:Find("body")
@@ -61,7 +67,7 @@ function doll.makeUp()
             for region, color in ipairs { style.lips, style.cheeks, style.lids } do
                 paint:setBaseDiyColor(region, color)
             end
-            paint:setDecalTex(2, Resources.Load("dressup/makeup/" .. style.id, "Texture2D"))
+            paint:setDecalTex(2, assets.get("dressup/makeup/" .. style.id))
             paint:setDecalColor(2, style.sticker)
             paint:setDecalUVScale(2, 6)
         end
@@ -72,7 +78,7 @@ end
 local function makeFace(mood, seconds, after)
     local function show(name)
         local face = doll.look:GetComponent("Renderer").sharedMaterial
-        if face then face.mainTexture = Resources.Load("dressup/girl/" .. name, "Texture2D") end
+        if face then face.mainTexture = assets.get("dressup/girl/" .. name) end
     end
     show(mood)
     doll.main:clearSetTimeout(doll.mood or 0)

@@ -12,6 +12,7 @@
 
 #include "engine/drawing/Picture.h"
 #include "engine/files/Files.h"
+#include "engine/object/Text.h"
 #include "support/ContentServer.h"
 #include "support/Program.h"
 
@@ -102,31 +103,53 @@ TEST_F(UpdatedAppTest, AChangedPictureIsThereAfterTheNextStart) {
     }
 }
 
-TEST(InstalledSampleTest, APatchChangesWhatTheDollWears) {
+TEST(InstalledSampleTest, APatchChangesTheRoomAndWhatTheDollWears) {
     ContentServer server;
     TemporaryFolder data;
     const std::string resources = server.what.content + "/resources";
-    Files::remove(resources + "/samples");
-    for (const std::string name : {"doll", "cards", "cat", "wardrobe", "studio/studio"})
+    for (const char* unused : {"/effects", "/shop", "/widgets"}) Files::remove(resources + "/samples" + unused);
+    Files::remove(resources + "/samples/effects.template");
+    for (const std::string name : {"assets", "doll", "cards", "cat", "wardrobe", "studio/studio"})
         server.script(name, Files::readText(contentFolder() + "/game/" + name + ".lua"));
     server.script("GameMain", Files::readText(contentFolder() + "/game/GameMain.lua") + R"(
         local start = GameMain.Start
         function GameMain.Start(main)
             start(main)
-            local dress = require("doll").body:GetComponent("SkinnedMeshManifest")
             main:setInterval(function()
-                if dress.VertexCount == 0 then return end
+                local body = require("doll").body
+                if not body or body:GetComponent("SkinnedMeshManifest").VertexCount == 0 then return end
                 print(require("wardrobe").model("dress", "sailor").mesh.name)
+                print(SceneObject.Find("subtitle").transform.parent:Find("title"):GetComponent("Text").text)
                 main:quitGame()
             end, 0.1, "test")
         end)");
     server.publish();
     server.resource("dressup/dress/sailor_part.glb",
                     std::string(view(Files::read(resources + "/dressup/dress/sun_part.glb"))));
+    const std::string room = "dressup/dressingroom.template";
+    server.resource(room, text::replace(Files::readText(resources + "/" + room), "Dressing Room", "Patched Room"));
     server.publishPatch();
     ProgramRun run = runProgram(
         {"--headless", "--frames", "1800", "--platform", "android", "--content", server.app(), "--data", data.path()});
-    EXPECT_EQ(run.output, "sun\n") << run.log;
+    EXPECT_EQ(run.output, "sun\nPatched Room\n") << run.log;
+    EXPECT_EQ(run.log.find("warning:"), std::string::npos) << run.log;
+}
+
+TEST(InstalledSampleTest, APhoneIsPlayedWithLooseScriptsBeforeAnythingIsPacked) {
+    TemporaryFolder data;
+    std::filesystem::copy(contentFolder() + "/game", data / "game", std::filesystem::copy_options::recursive);
+    Files::append(data / "game/GameMain.lua", R"(
+        local start = GameMain.Start
+        function GameMain.Start(main)
+            start(main)
+            main:setInterval(function()
+                if SceneObject.Find("sailor") then print("a card") main:quitGame() end
+            end, 0.1, "test")
+        end)");
+    ProgramRun run = runProgram(
+        {"--headless", "--frames", "900", "--platform", "iphone", "--scripts", data / "game", "--data", data.path()});
+    EXPECT_EQ(run.output, "a card\n") << run.log;
+    EXPECT_EQ(run.log.find("warning:"), std::string::npos) << run.log;
 }
 
 TEST_F(UpdatedAppTest, LooseScriptsStartOnEveryIdentityWithoutAServer) {

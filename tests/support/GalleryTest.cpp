@@ -4,6 +4,7 @@
 #include "engine/drawing/Camera.h"
 #include "engine/scene/RectTransform.h"
 #include "engine/ui/Text.h"
+#include "support/Frames.h"
 #include "support/Pictures.h"
 
 namespace dorvo::testing {
@@ -11,7 +12,8 @@ namespace dorvo::testing {
 GalleryTest::GalleryTest() {
     startSampleGame();
     click(middleOf(SceneObject::find("widgets")));
-    screen = SceneObject::find("gallery");
+    EXPECT_TRUE(framesUntil([&] { return (screen = SceneObject::find("gallery")) != nullptr; }, 60));
+    frames(1);
 }
 
 void GalleryTest::open(const std::string& page) {

@@ -45,6 +45,7 @@ void UiTest::startSampleGame() {
                           Copy::recursive | Copy::overwrite_existing);
     give("main", GameMain::Instance());
     EXPECT_EQ(lua(std::string(view(Files::read(game.folder / "scripts/GameMain.lua"))) + "\nGameMain.Start(main)"), "");
+    EXPECT_TRUE(framesUntil([] { return SceneObject::find("dressingRoom(Clone)") != nullptr; }, 60));
     frames(2);
 }
 

@@ -53,7 +53,7 @@ end, "avatar")
 
 --- The picture is destroyed with the crop screen.
 function avatar.crop(picture)
-    avatar.screen = SceneObject.Instantiate(Resources.Load("gui/photo/tailor", "SceneObject"), studio.screen)
+    avatar.screen = require("assets").copy("gui/photo/tailor", studio.screen).sceneObject
     studio.main._OriginalTexture = picture
     local cropper = avatar.screen:GetComponent("tailor")
     cropper:Init(nil)

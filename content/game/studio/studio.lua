@@ -4,18 +4,23 @@
 -- A table of tools (painting.lua, magic.lua) has `start(photo)`, which answers the texture to show, and `buttons`.
 -- A button either has `click`, or is a tool with a `hint` and any of `press(at)`, `move(from, to)`, `lift()`.
 
+local assets = require "assets"
 local studio = {}
+
+studio.needs = {
+    templates = { "samples/studio/studio", "samples/studio/button", "gui/photo/tailor" },
+    pictures = { "samples/studio/pen", "samples/studio/glow", "samples/studio/heart", "samples/studio/star",
+                 "samples/studio/eraser" },
+}
 
 local plain, chosen = Color(1, 1, 1), Color(1, 0.76, 0.85)
 
-function studio.picture(name) return Resources.Load("samples/studio/" .. name, "Texture2D") end
+function studio.picture(name) return assets.get("samples/studio/" .. name) end
 function studio.get(path, class) return studio.screen:Find(path):GetComponent(class) end
 -- Pixels of the picture to a unit of the design.
 function studio.scale() return studio.get("picture", "RawImage").canvas.scaleFactor end
 
-local function make(name, parent)
-    return SceneObject.Instantiate(Resources.Load("samples/studio/" .. name, "SceneObject"), parent).transform
-end
+local function make(name, parent) return assets.copy("samples/studio/" .. name, parent) end
 
 function studio.say(words) studio.get("bar/hint", "Text").text = words end
 

@@ -26,7 +26,7 @@ function Line:setChatValueByIndex(id)
     local message = self.chat.messages[id]
     self.chat.lines[id] = self
     self:get("name", "Text").text = message.name .. "  #" .. id
-    self:get("portrait", "Image").sprite = Resources.Load("atlas2/face/faceatlas/" .. message.portrait, "Sprite")
+    self:get("portrait", "DorvoImage").source = "atlas2/face/faceatlas." .. message.portrait
     self:get("line", "DorvoChatTextItemScroll"):addMsg(self.chat.area.voTableID, id)
 end
 
@@ -72,8 +72,8 @@ return function(page)
     chat.area.voTableID = 1
     chat.area:initDataList(#chat.messages)
 
-    local panel = Resources.Load("component/chat/barragePanel", "SceneObject")
-    local barrage = SceneObject.Instantiate(panel, page.root:Find("sky")):GetComponent("DorvoBarrageTextArea")
+    local panel = require("assets").copy("component/chat/barragePanel", page.root:Find("sky"))
+    local barrage = panel:GetComponent("DorvoBarrageTextArea")
     for _, saying in ipairs { 1, 2, 5 } do barrage:addMsg(sayings[saying]) end
 
     local input = page.get("input", "DorvoInput")

@@ -2,6 +2,7 @@
 -- in content/resources/samples/widgets, which gets a place of 580 by 760. The script returns a function, which is
 -- given the `page` below each time that it is opened. Leaving a page ends its widgets, and their listeners with them.
 
+local assets = require "assets"
 local gallery = {}
 
 local pages = {
@@ -12,9 +13,9 @@ local pages = {
 local plain, chosen = Color(1, 1, 1), Color(1, 0.76, 0.85)
 
 local function make(name, parent)
-    local object = SceneObject.Instantiate(Resources.Load("samples/widgets/" .. name, "SceneObject"), parent)
-    object.name = name
-    return object.transform
+    local made = assets.copy("samples/widgets/" .. name, parent)
+    made.sceneObject.name = name
+    return made
 end
 
 local function newPage(root)
@@ -37,8 +38,8 @@ function gallery.show(name)
     require("widgets." .. name)(gallery.page)
 end
 
--- In place of the room, until "Back" is tapped.
-function gallery.open(room, main)
+local function replace(room, main)
+    if gallery.screen then return end -- tapped twice while it was on its way
     gallery.main, gallery.screen = main, make("gallery", room.parent)
     room.sceneObject:SetActive(false)
     gallery.screen:Find("back"):GetComponent("DorvoButton"):addEventListener("onClickEvent", function()
@@ -53,6 +54,13 @@ function gallery.open(room, main)
         tab:addEventListener("onClickEvent", function() gallery.show(name) end)
     end
     gallery.show(pages[1])
+end
+
+-- In place of the room, until "Back" is tapped.
+function gallery.open(room, main)
+    local templates = { "samples/widgets/gallery", "samples/widgets/tab", "component/chat/barragePanel" }
+    for _, name in ipairs(pages) do templates[#templates + 1] = "samples/widgets/" .. name end
+    assets.fetch({ { templates = templates } }, function() replace(room, main) end)
 end
 
 return gallery
