@@ -144,6 +144,17 @@ TEST_F(ScrollRectTest, TheWheelStopsAtTheEnd) {
     EXPECT_FLOAT_EQ(offset(), 0);
 }
 
+TEST_F(ScrollRectTest, SidewaysTheWheelGoesOnWhenItIsTurnedDownOrToTheRight) {
+    view->horizontal = true, view->vertical = false;
+    content->setSizeDelta({1000, 300});
+    Input::mouseMove({200, 200});
+    for (auto [notches, x] : {std::pair{Vector2(0, -2), -80}, {{1, 0}, -120}, {{0, 1}, -80}, {{-1, 0}, -40}}) {
+        Input::wheelTurn(notches);
+        World::frame();
+        EXPECT_FLOAT_EQ(content->anchoredPosition().x, x);
+    }
+}
+
 TEST_F(ScrollRectTest, AScrollbarGoesWithIt) {
     Ref<SceneObject> track = box("track", {310, 100, 20, 300});
     Ref<Scrollbar> bar = track->add<Scrollbar>();

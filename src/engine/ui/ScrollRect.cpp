@@ -141,9 +141,9 @@ void ScrollRect::onEndDrag(PointerEventData& event) {
 
 void ScrollRect::onScroll(PointerEventData& event) {
     if (!isRunning() || !content_) return;
-    // Away from the player shows what is above; a view that only goes sideways takes the same wheel.
-    Vector2 turned(event.scrollDelta.x, -event.scrollDelta.y);
-    if (!vertical && turned.x == 0) turned.x = turned.y;
+    // Away from the player shows what is above, or in a view that only goes sideways, what is to the left.
+    Vector2 turned = -event.scrollDelta;
+    if (!vertical && turned.x == 0) turned.x = -turned.y;
     if (turned == Vector2(0)) return;
     Vector2 moved = turned * scrollSensitivity;
     moveContent(content_->anchoredPosition() + moved + overhang(measure(), moved));
