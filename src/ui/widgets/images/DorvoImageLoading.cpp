@@ -36,6 +36,11 @@ constexpr const char* noSuchSprite = "DorvoImage loadAssetImg UIAtlas is not add
 
 bool contains(const std::string& text, const char* piece) { return text.find(piece) != text.npos; }
 
+std::string lacks(const std::string& atlasKey, const std::string& sprite) {
+    if (!DorvoThemeManager::getAtlas(atlasKey)) return "there is no atlas '" + atlasKey + "'";
+    return "the atlas '" + atlasKey + "' has no sprite '" + sprite + "'";
+}
+
 /// Built-in resources are named without their ending.
 std::string pathToLoad(const std::string& source) {
     const bool isBuiltIn =
@@ -148,7 +153,10 @@ void DorvoImage::loadSprite() {
     spriteName_ = source.spriteName.value_or(spriteName_);
     if (!DorvoThemeManager::getAtlas(source.atlasKey)) return loadAtlas();
     const Ref<ResTempData> request = atlasRequest();
-    if (!showSprite()) return trace(noSuchSprite, sceneObject().name(), source.atlasKey, *std::exchange(source_, {}));
+    if (!showSprite()) {
+        trace(noSuchSprite, sceneObject().name(), source.atlasKey, *source_, lacks(source.atlasKey, spriteName_));
+        return source_.reset();
+    }
     // Somebody else has loaded it, and may go before this widget does.
     if (Ref<ResLoadBundle> entry = ResManager::getResLoad(request)) entry->addResRef(request);
 }
@@ -186,8 +194,9 @@ void DorvoImage::loadAtlas() {
 
 void DorvoImage::onAtlasLoaded(DorvoEvent&) {
     if (!source_ || !resData || !atlasloader || atlasloader->url() != resData->url || showSprite()) return;
-    const std::string source = *std::exchange(source_, {});
-    LogWarning(noSuchSprite, sceneObject().name(), SpriteSource(source).atlasKey, source);
+    const std::string source = *source_, atlasKey = SpriteSource(source).atlasKey;
+    source_.reset();
+    LogWarning(noSuchSprite, sceneObject().name(), atlasKey, source, lacks(atlasKey, spriteName_));
 }
 
 void DorvoImage::onAtlasError(DorvoEvent&) {
