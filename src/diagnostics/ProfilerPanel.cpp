@@ -121,6 +121,8 @@ void ProfilerPanel::onUpdate() {
     if (++UpdateGameInfo_n >= 2 * std::int64_t(DorvoEngConfig::targetFrameRate)) {
         UpdateGameInfo_n = 0;
         measureMemory();
+    } else if (memory.empty()) {
+        measureMemory();  // as soon as there are scripts
     }
     if (isDrawn) draw();
 }

@@ -53,13 +53,14 @@ std::unique_ptr<Window> Window::open(int width, int height) {
     SDL_SetHint(SDL_HINT_VIDEODRIVER, std::getenv("WAYLAND_DISPLAY") ? "x11,wayland" : "x11");
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return nullptr;
     SDL_Window* window = SDL_CreateWindow("dorvo", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
-                                          SDL_WINDOW_RESIZABLE);
+                                          SDL_WINDOW_RESIZABLE | SDL_WINDOW_HIDDEN);
     if (!window) {
         SDL_QuitSubSystem(SDL_INIT_VIDEO);
         return nullptr;
     }
     std::unique_ptr<Window> made(new Window(window));
     made->resize(width, height);
+    SDL_ShowWindow(window);  // only now: making the renderer may replace it, which would flicker
     return made;
 }
 
@@ -88,6 +89,7 @@ void Window::resize(int width, int height) {
         height = static_cast<int>(height * scale);
     }
     SDL_SetWindowSize(window_, width, height);
+    SDL_SetWindowPosition(window_, SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED);
     SDL_GetWindowSize(window_, &width, &height);
     Screen::setSize(width, height);
 }
