@@ -72,6 +72,7 @@ void GameLoading::onCreated() {
 
 void GameLoading::onStart() {
     if (instance.get() != this) return;
+    letterbox_.emplace(sceneObject());  // already now: the store's pop-up must fit a narrow screen too
     DorvoVer::pfcode = SDK::instance->GetChannelCode();
     DorvoDebug::Log("pfcode", DorvoVer::pfcode);
     if (ToolUtils::isAndroid()) {
@@ -160,7 +161,6 @@ void GameLoading::parserOBB() {
 void GameLoading::StartScene() {
     if (std::exchange(_startScene_bool, true)) return;
     pic_set_n = 0;
-    letterbox_.emplace(sceneObject());
     setBar(0);
     openSharedScenePackage();
     loginAnim();

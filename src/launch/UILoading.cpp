@@ -59,6 +59,7 @@ Ref<UILoading> UILoading::shown() {
 void UILoading::myAwake() {
     DorvoBehaviour::myAwake();
     listen(m_progressBar(), Events::onProgressEvent, {this, &UILoading::onPress});
+    listen(m_progressBar(), Events::onCompleteEvent, {this, &UILoading::onPress});  // its last step is no progress
     listen(m_btnXianLu(), Events::onClickEvent, {this, &UILoading::onBtnXianLu});
     listen(m_btnClose(), Events::onClickEvent, {this, &UILoading::onClose});
     listen(m_btnLeft(), Events::onClickEvent, {this, &UILoading::onBtnLeftHandle});
@@ -84,8 +85,8 @@ void UILoading::setProgress(float value, bool tween, float time) {
     m_progressBar()->setValue(value);
 }
 
-void UILoading::onPress(DorvoEvent& event) {
-    const auto percent = static_cast<std::int32_t>(event.data.single() * 100);
+void UILoading::onPress(DorvoEvent&) {
+    const auto percent = static_cast<std::int32_t>(m_progressBar()->value() * 100);
     if (m_txtProgress()) m_txtProgress()->setText(DorvoLang::s40 + std::to_string(percent) + "%");
 }
 

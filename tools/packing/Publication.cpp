@@ -161,7 +161,7 @@ std::string downloadLines(const std::string& addresses) {
     std::string lines;
     int number = 0;
     for (const std::string& address : text::split(addresses, ","))
-        lines += "," + std::to_string(++number) + "$" + address;
+        lines += ",线路 Line " + std::to_string(++number) + "$" + address;
     return lines.substr(1);
 }
 
