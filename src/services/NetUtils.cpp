@@ -48,6 +48,7 @@ void NetUtils::uploadLog(bool engineLog) {
     // A long session's log takes many frames' time to pack.
     auto packed = std::make_shared<std::optional<Bytes>>();
     Background::run(
+        Background::large,
         [path, packed] {
             if (std::optional<Bytes> content = DorvoIO::readFileByte(path)) *packed = Compress(*content);
         },

@@ -92,12 +92,15 @@ public:
     }
     mutable std::string readInFrames;
     mutable std::atomic<int> reads = 0;
+    std::function<void(const std::string& name)> whileReading;
 
 private:
+    std::int64_t fileSize(std::size_t index) const override { return std::ssize(contents_[index]); }
     Read reader(std::size_t index) const override {
         return [this, index, main = std::this_thread::get_id()] {
             if (std::this_thread::get_id() == main) readInFrames += names()[index] + " ";
             ++reads;
+            if (whileReading) whileReading(names()[index]);
             return Bytes(contents_[index].begin(), contents_[index].end());
         };
     }
@@ -301,6 +304,23 @@ TEST_F(AssetTest, ALoadInTheBackgroundOpensWhatItNamesThereToo) {
     EXPECT_EQ(source->load<SceneObject>("row")->get<Sign>()->picture->height(), 3);
     EXPECT_EQ(source->readInFrames, "");
     EXPECT_EQ(said(), "");
+}
+
+TEST_F(AssetTest, ASmallLoadOvertakesAnyNumberOfLargeOnes) {
+    Clock::setStep(0);  // a stepped frame would wait for them all
+    Ref<WatchedSource> source =
+        create<WatchedSource>(decltype(files){{"large.txt", std::string(1 << 20, 'x')}, {"small.txt", "x"}});
+    std::promise<void> release;
+    source->whileReading = [released = release.get_future().share()](const std::string& name) {
+        if (name == "large.txt") released.wait();
+    };
+    std::vector<Ref<AssetRequest>> large;
+    for (int i = 0; i < 10; ++i) large.push_back(source->loadLater("large", classOf<TextAsset>()));
+    Ref<AssetRequest> small = source->loadLater("small", classOf<TextAsset>());
+    EXPECT_TRUE(testing::framesUntil([&] { return small->isDone(); }));
+    release.set_value();
+    ASSERT_TRUE(testing::framesUntil([&] { return std::ranges::all_of(large, [](auto& one) { return one->isDone(); }); }));
+    EXPECT_TRUE(small->asset() && large.back()->asset());
 }
 
 TEST_F(AssetTest, ASmallEntryIsReadInTheMiddleOfALargeOne) {

@@ -34,6 +34,7 @@ TEST(BackgroundTest, ASmallPieceDoesNotWaitForALargeOneYetSteppedRunsKeepTheirOr
     std::atomic<bool> smallIsDone = false, wasOvertaken = false;
     std::string finished;
     Background::run(
+        Background::large,
         [&] {
             for (int i = 0; i < 1000 && !wasOvertaken; ++i) {
                 wasOvertaken = smallIsDone.load();
@@ -41,7 +42,7 @@ TEST(BackgroundTest, ASmallPieceDoesNotWaitForALargeOneYetSteppedRunsKeepTheirOr
             }
         },
         [&] { finished += "large "; });
-    Background::run([&] { smallIsDone = true; }, [&] { finished += "small"; });
+    Background::run(0, [&] { smallIsDone = true; }, [&] { finished += "small"; });
     Background::finishReady();
     EXPECT_TRUE(wasOvertaken);
     EXPECT_EQ(finished, "large small");

@@ -104,6 +104,7 @@ Ref<PackageRequest> AssetPackage::openBeside(const std::string& name, Open open)
     auto work = std::make_shared<Work>();
     Ref<PackageRequest> request = create<PackageRequest>();
     Background::run(
+        0,  // only its directory is read
         [work, name, open]() mutable {
             try {
                 work->archive = open();
@@ -129,6 +130,8 @@ Ref<PackageRequest> AssetPackage::openLater(Bytes package) {
 AssetSource::Read AssetPackage::reader(std::size_t index) const {
     return [archive = archive_, index] { return archive->zip.read(index); };
 }
+
+std::int64_t AssetPackage::fileSize(std::size_t index) const { return archive_->zip.entries()[index].size; }
 
 Ref<Object> AssetPackage::mainAsset() {
     requireAlive();

@@ -54,6 +54,7 @@ private:
     friend Ref<U> create(A&&...);
     explicit AssetPackage(std::shared_ptr<const Archive> archive);
     Read reader(std::size_t index) const override;
+    std::int64_t fileSize(std::size_t index) const override;
 
     std::shared_ptr<const Archive> archive_;
 };

@@ -67,6 +67,7 @@ protected:
     void setNames(std::vector<std::string> names, bool shortNamesToo);
     /// How to read a file, on any thread.
     virtual Read reader(std::size_t index) const = 0;
+    virtual std::int64_t fileSize(std::size_t index) const = 0;
     /// Ends all that was loaded.
     void destroyAll();
     void releaseHeld() override { loaded_.clear(); }

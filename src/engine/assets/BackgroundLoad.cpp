@@ -40,7 +40,11 @@ void BackgroundLoad::File::open() {
 
 void BackgroundLoad::openFrom(std::size_t first) {
     std::shared_ptr<BackgroundLoad> self = shared_from_this();
+    std::int64_t size = 0;
+    for (std::size_t i = first; i < files_.size(); ++i)
+        if (files_[i].read) size += files_[i].source->fileSize(files_[i].found.index);
     Background::run(
+        size,
         [self, first] {
             for (std::size_t i = first; i < self->files_.size(); ++i) self->files_[i].open();
         },

@@ -19,7 +19,7 @@ public:
             for (const Ref<FileEntry>& file : Files::list(folder, true)) {
                 if (file->isFolder) continue;
                 names.push_back(text::toLower(file->path.substr(folder.size() + 1)));
-                paths_.push_back(file->path);
+                files_.push_back({file->path, file->size});
             }
         setNames(std::move(names), false);
     }
@@ -27,9 +27,14 @@ public:
 
 private:
     Read reader(std::size_t index) const override {
-        return [path = paths_[index]] { return Files::read(path); };
+        return [path = files_[index].path] { return Files::read(path); };
     }
-    std::vector<std::string> paths_;
+    std::int64_t fileSize(std::size_t index) const override { return files_[index].size; }
+    struct File {
+        std::string path;
+        std::int64_t size;
+    };
+    std::vector<File> files_;
 };
 
 /// The class that a script asks for. The framework looks for things that needn't be there; a script that finds nothing

@@ -52,11 +52,12 @@ Ref<SceneLoad> Scenes::load(const std::string& name) {
     load->name_ = name;
     loads().push_back(load);
     auto file = std::make_shared<std::shared_ptr<const SceneFile>>();
-    Background::run([file, name] { *file = read(name); },
-                    [file, load] {
-                        load->file_ = *file;
-                        if (!load->file_) load->done_ = true;
-                    });
+    Background::run(
+        Background::large, [file, name] { *file = read(name); },
+        [file, load] {
+            load->file_ = *file;
+            if (!load->file_) load->done_ = true;
+        });
     return load;
 }
 

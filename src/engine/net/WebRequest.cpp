@@ -135,8 +135,9 @@ void WebRequest::deliver() {
 void WebRequest::decode() {
     transfer_ = nullptr;
     picture_ = std::make_shared<std::optional<Picture>>();
-    Background::run([picture = picture_, file = body_] { *picture = Picture::decode(file); },
-                    [request = Ref<WebRequest>(this)] { request->end("", false); });
+    Background::run(
+        std::ssize(body_), [picture = picture_, file = body_] { *picture = Picture::decode(file); },
+        [request = Ref<WebRequest>(this)] { request->end("", false); });
 }
 
 void WebRequest::passOn(const Bytes& block) {

@@ -16,11 +16,13 @@
 namespace dorvo {
 namespace {
 
-/// Enough that a small piece needn't wait for a large one; few enough to leave the frames a processor.
-constexpr std::size_t mostWorkers = 3;
+/// Few enough to leave the frames a processor.
+constexpr std::size_t mostWorkers = 4;
+constexpr std::size_t keptForSmall = mostWorkers - 1;
 
 struct Job {
     std::uint64_t number;
+    std::int64_t size;
     std::function<void()> work, finish;
 };
 
@@ -45,11 +47,20 @@ Worker& worker(std::size_t place) {
     return workers[place];
 }
 
+/// The oldest, but for the one worker: it takes the smallest, since a small file may still hold a large picture.
+std::deque<Job>::iterator nextFor(std::size_t place, std::deque<Job>& waiting) {
+    if (place != keptForSmall) return waiting.begin();
+    auto smallest = std::ranges::min_element(waiting, {}, &Job::size);
+    return smallest != waiting.end() && smallest->size < Background::large ? smallest : waiting.end();
+}
+
 void workThrough(Jobs& jobs, std::size_t place, Worker::Life& life) {
     std::unique_lock lock(jobs.lock);
-    while (!jobs.waiting.empty() && !life.isStopping()) {
-        Job job = std::move(jobs.waiting.front());
-        jobs.waiting.pop_front();
+    while (!life.isStopping()) {
+        auto next = nextFor(place, jobs.waiting);
+        if (next == jobs.waiting.end()) break;
+        Job job = std::move(*next);
+        jobs.waiting.erase(next);
         lock.unlock();
         World::guard("background work", nullptr, job.work);
         job.work = nullptr;
@@ -62,12 +73,12 @@ void workThrough(Jobs& jobs, std::size_t place, Worker::Life& life) {
 
 }  // namespace
 
-void Background::run(std::function<void()> work, std::function<void()> finish) {
+void Background::run(std::int64_t size, std::function<void()> work, std::function<void()> finish) {
     std::shared_ptr<Jobs> all = jobs();
     std::lock_guard lock(all->lock);
-    all->waiting.push_back({all->count++, std::move(work), std::move(finish)});
+    all->waiting.push_back({all->count++, size, std::move(work), std::move(finish)});
     const std::size_t place = std::ranges::find(all->working, false) - all->working.begin();
-    if (place == mostWorkers) return;
+    if (place == mostWorkers || (place == keptForSmall && size >= large)) return;
     worker(place) = Worker();  // the one before may be ending still
     worker(place).start([all, place](Worker::Life& life) { workThrough(*all, place, life); });
     all->working[place] = true;

@@ -1,4 +1,5 @@
 #pragma once
+#include <cstdint>
 #include <functional>
 
 namespace dorvo {
@@ -8,10 +9,14 @@ class Background {
 public:
     Background() = delete;
 
+    /// Pieces from this size on leave a worker to the smaller ones, however many they are.
+    static constexpr std::int64_t large = 128 << 10;
+
     /// `work` runs on a worker, with nothing but its own and shared plain data. Then `finish` runs on the main thread
     /// at the start of a later frame. In a run with a fixed step that is always the next one, so that it repeats
     /// exactly. Those of one frame finish in the order in which they were asked for.
-    static void run(std::function<void()> work, std::function<void()> finish);
+    /// `size` is about how many bytes it reads; `large` where that isn't known.
+    static void run(std::int64_t size, std::function<void()> work, std::function<void()> finish);
 
     /// The frame loop calls it.
     static void finishReady();

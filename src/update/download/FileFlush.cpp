@@ -9,6 +9,7 @@ namespace dorvo {
 
 FileFlush::FileFlush(const std::string& path) {
     Background::run(
+        Background::large,
         [path, error = error_] {
             try {
                 File(path, File::Mode::read).flush();
