@@ -5,8 +5,10 @@
 #include "config/DorvoCore.h"
 #include "core/DorvoBehaviourCache.h"
 #include "core/DorvoDebug.h"
+#include "core/DorvoTimeUtils.h"
 #include "core/GC.h"
 #include "core/ThreadManager.h"
+#include "core/TimeManager.h"
 #include "engine/assets/AssetSource.h"
 #include "engine/log/Log.h"
 #include "engine/scene/World.h"
@@ -86,6 +88,7 @@ void DorvoGame::pauseTime() {
 void DorvoGame::resumeTime() {
     if (!std::exchange(isPause, false)) return;
     trace("resumeTime");
+    if (TimeManager::serverTimer > 0) DorvoTimeUtils::advanceServerTime();  // listeners bring countdowns up to date
     dispatchEvent("ApplicationFocus");
 }
 

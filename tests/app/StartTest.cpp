@@ -7,6 +7,8 @@
 #include "config/DorvoCore.h"
 #include "config/PackConfig.h"
 #include "core/DorvoEventEnum.h"
+#include "core/DorvoTimeUtils.h"
+#include "core/TimeManager.h"
 #include "engine/assets/AssetPackage.h"
 #include "engine/drawing/Camera.h"
 #include "engine/files/Files.h"
@@ -15,6 +17,7 @@
 #include "engine/log/Log.h"
 #include "engine/physics/BoxCollider.h"
 #include "engine/scene/World.h"
+#include "engine/time/Clock.h"
 #include "launch/UILoading.h"
 #include "media/DorvoVideoPlayer.h"
 #include "script/LuaScriptMgr.h"
@@ -234,6 +237,17 @@ TEST_F(TouchTest, LosingTheFocusAndThenPausingIsOnePause) {
     ASSERT_EQ(heard.size(), 2);
     EXPECT_EQ(heard[0]->name, "ApplicationPause");
     EXPECT_EQ(heard[1]->name, "ApplicationFocus");
+}
+
+TEST_F(TouchTest, WhoHearsOfTheReturnFindsTheServersClockUpToDate) {
+    TimeManager::Instance()->startServerTime();
+    DorvoTimeUtils::setServerTime(1'000'000);
+    std::int64_t found = 0;
+    DorvoCore::game->addEventListener("ApplicationFocus", [&](DorvoEvent&) { found = DorvoTimeUtils::serverTime(); }, "test");
+    World::setPaused(true);
+    Clock::skip(600);
+    World::setPaused(false);
+    EXPECT_EQ(found, 1'600'000);
 }
 
 }  // namespace
