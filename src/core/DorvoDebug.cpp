@@ -3,6 +3,7 @@
 #include "base/ToolUtils.h"
 #include "core/DorvoTimeUtils.h"
 #include "core/WriteLog.h"
+#include "engine/log/Secrets.h"
 #include "engine/object/ClassOf.h"
 #include "engine/object/Text.h"
 #include "engine/platform/CrashService.h"
@@ -64,7 +65,8 @@ void DorvoDebug::fail(const std::string& line) {
         log::error(line);
     } else {
         Log(line);
-        if (crashReport) CrashService::report(line, line, line);
+        const std::string shown = secrets::withPlainAddresses(line);
+        if (crashReport) CrashService::report(shown, shown, shown);
     }
 }
 

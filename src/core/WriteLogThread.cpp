@@ -7,6 +7,7 @@
 #include "engine/files/File.h"
 #include "engine/files/Files.h"
 #include "engine/log/Log.h"
+#include "engine/log/Secrets.h"
 
 namespace dorvo {
 
@@ -68,6 +69,7 @@ void WriteLogThread::run() {
 }
 
 void WriteLogThread::pushLog(std::string line) {
+    line = secrets::withPlainAddresses(line);
     std::lock_guard guard(file_->lock);
     if (file_->taking) file_->lines.push_back(std::move(line));
 }

@@ -35,6 +35,8 @@ TEST(SecretsTest, AnAddressKeepsOnlyWhereItLeads) {
         {"", ""},
     };
     for (auto [url, shown] : cases) EXPECT_EQ(secrets::address(url), shown);
+    EXPECT_EQ(secrets::withPlainAddresses(R"(why? a@b / http://ann:1@a/b?t=1 / {"u":"ftp://c#1"} #2 ://)"),
+              R"(why? a@b / http://a/b / {"u":"ftp://c"} #2 ://)");
 }
 
 TEST(SecretsTest, CredentialsAreMaskedAtEveryDepth) {
@@ -111,6 +113,8 @@ TEST_P(SessionTest, LeavesNoSecretInAnyLog) {
     Tolvane::SimpleSDK::Load()->Set("pword", "SECRET");
     Tolvane::ClientConfig::FromJson("<html>SECRET");
     Application::open("https://host/?token=SECRET");
+    DorvoDebug::LogError("can't load", "http://ann:SECRET@host/a.png?token=SECRET");  // whoever forgets to take them out
+    DorvoDebug::writeLog("http://host/?token=SECRET");
     DorvoLuaIO::gameNetworkExceptionReport(1, "answer: SECRET", "http://host/?token=SECRET");
     World::guard("unpacking", nullptr, [] { DorvoLuaUtil::Decompress("SECRET!"); });
     ASSERT_TRUE(testing::framesUntil([&] { return answers == 11; }, 60)) << answers;

@@ -5,6 +5,7 @@
 #include <mutex>
 #include <set>
 
+#include "engine/log/Secrets.h"
 #include "engine/object/Error.h"
 
 namespace dorvo::log {
@@ -27,7 +28,8 @@ void print(const Line& line) {
     std::fwrite(text.data(), 1, text.size(), stderr);
 }
 
-void write(const Line& line) {
+void write(Line line) {
+    line.message = secrets::withPlainAddresses(line.message);
     std::lock_guard guard(lock);
     print(line);
     std::map<int, Listener> all = listeners();

@@ -63,6 +63,16 @@ std::string address(std::string_view url) {
     return plain;
 }
 
+std::string withPlainAddresses(std::string_view line) {
+    std::string plain;
+    for (std::size_t scheme; (scheme = line.find("://")) != line.npos;) {
+        const std::size_t end = std::min(line.find_first_of(" \t\r\n\"", scheme), line.size());
+        plain.append(line.substr(0, scheme)).append(address(line.substr(scheme, end - scheme)));
+        line.remove_prefix(end);
+    }
+    return plain.append(line);
+}
+
 std::string masked(std::string_view message) { return maskedFrom(0, message); }
 
 std::string masked(const std::string& name, const std::string& value) {
