@@ -31,7 +31,7 @@ Ref<Dictionary> readScripts(const std::string& folder, const Worker::Life& life)
 void ReadAllCacheLuaFile::run(const std::string& cache) {
     if (std::exchange(started_, true)) return;
     DorvoDebug::threadLog("ReadAllCacheLuaFile start");
-    startThread([self = Ref<Object>(this), complete = completeCall,
+    startThread([self = Ref<Object>(this), complete = std::move(completeCall),
                  folder = StringUtils::remove2Line(cache)](Worker::Life& life) {
         Ref<Dictionary> scripts = readScripts(folder, life);
         if (complete) complete->push(self, scripts);

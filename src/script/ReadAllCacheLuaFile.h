@@ -12,7 +12,7 @@ public:
     /// Once in a run.
     void run(const std::string& cache);
 
-    Ref<RequestMessageQueue> completeCall;
+    Ref<RequestMessageQueue> completeCall;  // `run` takes it along
 
 private:
     static inline bool started_ = false;

@@ -141,6 +141,18 @@ TEST_F(LooseScriptsTest, EveryFrameIsTold) {
     EXPECT_EQ(run("return heard"), "0.25 late  late ");
 }
 
+TEST_F(LooseScriptsTest, FrameListenersComeAndGoWithoutBeingSearchedFor) {
+    // Owners that count how often they are compared.
+    run("compared, heard, owners = 0, '', {} local counting = { __eq = function() compared = compared + 1 end }"
+        "function on(self) heard = heard .. self.id if self.id == 1 then Frame.Update:Remove(on, owners[2]) end end "
+        "for i = 1, 300 do owners[i] = setmetatable({ id = i }, counting) Frame.Update:Add(on, owners[i]) end "
+        "for i = 300, 5, -1 do Frame.Update:Remove(on, owners[i]) end "
+        "Frame.Update:Remove(on, owners[3]) Frame.Update:Add(on, owners[3]) Frame.Update:Remove(on)");
+    World::frame();
+    World::frame();
+    EXPECT_EQ(run("return heard .. ' ' .. compared"), "143143 0");
+}
+
 TEST_F(LooseScriptsTest, NothingIsCalledAfterQuit) {
     run("function f() return 5 end function g(a, b) return a .. b end");
     EXPECT_EQ(host->CallLuaFunction3("f"), 5);
@@ -254,11 +266,11 @@ TEST_F(HostTest, AFolderOfScriptsIsReadInTheBackground) {
     write("start.txt", "");
     Ref<Dictionary> scripts;
     Ref<ReadAllCacheLuaFile> reader = create<ReadAllCacheLuaFile>();
-    reader->completeCall = create<RequestMessageQueue>("", [&](const Ref<Object>&, const Value& data) {
-        scripts = data.as<Dictionary>();
-    });
+    Ref<RequestMessageQueue> answers = reader->completeCall = create<RequestMessageQueue>(
+        "", [&](const Ref<Object>&, const Value& data) { scripts = data.as<Dictionary>(); });
     reader->run(folder.path() + "/");
-    while (!scripts) reader->completeCall->pump();
+    EXPECT_FALSE(reader->completeCall) << "an answer that nobody fetched would hold both";
+    while (!scripts) answers->pump();
     EXPECT_EQ(scripts->entries.size(), 2u);
     EXPECT_EQ(scripts->get("ui.main.login"), Value(bytes("return 1")));
     EXPECT_EQ(scripts->get("start"), Value(bytes("return 3")));
