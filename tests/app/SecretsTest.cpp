@@ -113,7 +113,7 @@ TEST_P(SessionTest, LeavesNoSecretInAnyLog) {
     Tolvane::SimpleSDK::Load()->Set("pword", "SECRET");
     Tolvane::ClientConfig::FromJson("<html>SECRET");
     Application::open("https://host/?token=SECRET");
-    DorvoDebug::LogError("can't load", "http://ann:SECRET@host/a.png?token=SECRET");  // whoever forgets to take them out
+    DorvoDebug::LogError("can't load", "http://ann:SECRET@host/a.png?token=SECRET");
     DorvoDebug::writeLog("http://host/?token=SECRET");
     DorvoLuaIO::gameNetworkExceptionReport(1, "answer: SECRET", "http://host/?token=SECRET");
     World::guard("unpacking", nullptr, [] { DorvoLuaUtil::Decompress("SECRET!"); });

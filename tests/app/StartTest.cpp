@@ -243,7 +243,8 @@ TEST_F(TouchTest, WhoHearsOfTheReturnFindsTheServersClockUpToDate) {
     TimeManager::Instance()->startServerTime();
     DorvoTimeUtils::setServerTime(1'000'000);
     std::int64_t found = 0;
-    DorvoCore::game->addEventListener("ApplicationFocus", [&](DorvoEvent&) { found = DorvoTimeUtils::serverTime(); }, "test");
+    DorvoCore::game->addEventListener(
+        "ApplicationFocus", [&](DorvoEvent&) { found = DorvoTimeUtils::serverTime(); }, "test");
     World::setPaused(true);
     Clock::skip(600);
     World::setPaused(false);

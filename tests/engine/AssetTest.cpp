@@ -319,7 +319,7 @@ TEST_F(AssetTest, ASmallLoadOvertakesAnyNumberOfLargeOnes) {
     Ref<AssetRequest> small = source->loadLater("small", classOf<TextAsset>());
     EXPECT_TRUE(testing::framesUntil([&] { return small->isDone(); }));
     release.set_value();
-    ASSERT_TRUE(testing::framesUntil([&] { return std::ranges::all_of(large, [](auto& one) { return one->isDone(); }); }));
+    for (const Ref<AssetRequest>& one : large) ASSERT_TRUE(testing::framesUntil([&] { return one->isDone(); }));
     EXPECT_TRUE(small->asset() && large.back()->asset());
 }
 
