@@ -35,10 +35,10 @@ struct Town {
         Ref<BoxCollider> box = SceneObject::make()->add<BoxCollider>();
         box->transform().setPosition(position);
         box->setSize(size);
-        solids.push_back(box->shape());
+        solids.shapes.push_back(box->shape());
     }
 
-    std::vector<Shape> solids;
+    packing::Solids solids;
     std::vector<Ref<DorvoPathFollowControl>> roles;
 };
 

@@ -6,6 +6,8 @@
 #include "engine/physics/Collision.h"
 #include "engine/physics/Contacts.h"
 #include "engine/physics/FixedStep.h"
+#include "engine/physics/MeshCollider.h"
+#include "engine/physics/Physics.h"
 #include "engine/physics/SphereCollider.h"
 #include "engine/scene/World.h"
 #include "engine/time/Clock.h"
@@ -125,6 +127,53 @@ TEST(ContactTest, AControllerIsStoppedAndSlides) {
         EXPECT_EQ(toy->move(one.motion), one.flags) << one.name;
         EXPECT_TRUE(isAt(toy->transform().position(), one.to, 0.02f)) << one.name;
     }
+}
+
+/// A field of 20 by 20 squares: level where x is below 0, rising by 1 in 2 beyond, and up a cliff from x = 8.
+Ref<MeshCollider> land() {
+    VertexList mesh;
+    auto at = [](float x, float z) { return Vertex{{x, x > 8 ? 100 : std::max(x / 2, 0.0f), z}}; };
+    for (float x = -10; x < 10; ++x)
+        for (float z = -10; z < 10; ++z) mesh.addQuad({at(x, z), at(x, z + 1), at(x + 1, z + 1), at(x + 1, z)});
+    Ref<MeshCollider> collider = placed<MeshCollider>("land");
+    collider->sharedMesh = create<Mesh>();
+    collider->sharedMesh->setGeometry(std::move(mesh));
+    return collider;
+}
+
+TEST(ContactTest, RaysHitTheTrianglesOfAMeshAsItStandsNow) {
+    Ref<MeshCollider> ground = land();
+    auto down = [](float x, float z) { return Physics::raycast({{x, 50, z}, {0, -1, 0}}); };
+    EXPECT_TRUE(isAt(down(4.5f, 0.3f).point, {4.5f, 2.25f, 0.3f}));
+    EXPECT_TRUE(isAt(down(4.5f, 0.3f).normal, glm::normalize(Vector3(-1, 2, 0))));
+    EXPECT_TRUE(down(-3, 7).collider);  // where four squares meet
+    EXPECT_FALSE(down(-10.1f, 0).collider);
+    EXPECT_TRUE(isAt(Physics::raycast({{-30, 1, 2.5f}, {1, 0, 0}}).point, {2, 1, 2.5f}));
+
+    ground->transform().setLocalScale({-2, 1, 1});
+    EXPECT_TRUE(isAt(down(-8, 0).point, {-8, 2, 0}));
+    EXPECT_TRUE(isAt(down(-8, 0).normal, glm::normalize(Vector3(1, 4, 0))));
+    ground->sharedMesh->reshape([](VertexList& mesh) {
+        for (Vertex& vertex : mesh.vertices) vertex.position.y += 3;
+    });
+    EXPECT_TRUE(isAt(down(-8, 0).point, {-8, 5, 0}));
+    ground->sharedMesh->destroy();
+    EXPECT_FALSE(down(-8, 0).collider);
+}
+
+TEST(ContactTest, AMeshCarriesAndIsTouchedOnlyAtItsTriangles) {
+    Clock::setStep(Clock::fixedStep);
+    Ref<Probe> ground = land()->sceneObject().add<Probe>();
+    Ref<CharacterController> toy = placed<CharacterController>("toy", {-8, 40, 0.2f});
+    Ref<Probe> own = toy->sceneObject().add<Probe>();
+    World::frame();
+    EXPECT_EQ(toy->move({0, -2000, 0}), CharacterController::below);
+    World::frame();
+    EXPECT_EQ(own->heard + ground->heard, "hit+land hit+toy ");
+    EXPECT_EQ(toy->move({6, -1, 5}), CharacterController::below);  // no seam holds it up
+    EXPECT_TRUE(isAt(toy->transform().position(), {-2, 1, 5.2f}, 0.02f));
+    EXPECT_EQ(toy->move({50, -1, 0}), CharacterController::below | CharacterController::sides);
+    EXPECT_NEAR(toy->transform().position().x, 7.5, 0.05);
 }
 
 TEST(ContactTest, NothingGetsOutOfAClosedRoomHoweverItIsTurned) {

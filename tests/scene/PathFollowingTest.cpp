@@ -6,6 +6,7 @@
 #include "engine/files/Files.h"
 #include "engine/log/Log.h"
 #include "engine/paths/FunnelModifier.h"
+#include "engine/paths/Ground.h"
 #include "engine/paths/PathGraph.h"
 #include "engine/scene/World.h"
 #include "engine/script/EngineClasses.h"
@@ -73,12 +74,13 @@ protected:
                 Vector3 now = roles[i].position();
                 ASSERT_LE(std::hypot(now.x - before[i].x, now.z - before[i].z), 0.301f);
                 for (int wall = 1; wall <= 4; ++wall)
-                    ASSERT_FALSE(overlap({now + Vector3(0, 1, 0), {}, 0.2f}, solids[wall])) << Value(now).toText();
+                    ASSERT_FALSE(overlap({now + Vector3(0, 1, 0), {}, 0.2f}, solids.shapes[wall]))
+                        << Value(now).toText();
             }
         }
     }
 
-    std::vector<Shape> solids;
+    packing::Solids solids;
     Bytes file;
     Ref<PathGraph> graph = placed<PathGraph>("graph");
 };
@@ -140,6 +142,48 @@ TEST_F(PathFollowingTest, TwoHundredRolesAllArrive) {
         EXPECT_TRUE(isAt(role.position(), role.control->getPathFollowerFixScript()->destination(), 0.3f));
         EXPECT_EQ(*role.arrivals, 1);
     }
+}
+
+TEST_F(PathFollowingTest, NeitherTheSlowNorTheFastAreCaughtAtACorner) {
+    for (float speed : {0.1f, 2.0f, 31.0f, 4000.0f}) {
+        Role role({-5.7f, 0, 10.2f});  // round the end of a wall, and back along its other side
+        role.control->setMaxSpeed(speed);
+        role.control->moveToPos({-4.3f, 0, 10.2f});
+        int frames = 0;
+        for (; frames < 900 && *role.arrivals == 0; ++frames) World::frame();
+        EXPECT_LE(frames, 2.4f / speed * 30 + 1) << speed;
+        EXPECT_TRUE(isAt(role.position(), {-4.3f, 0, 10.2f}, 0.2f)) << speed;
+    }
+}
+
+TEST_F(PathFollowingTest, AWayOfMorePolygonsThanTheCrowdHoldsIsWalkedToItsEnd) {
+    packing::Solids lane{{{{150, -0.5f, 0}, {Vector3(152, 0, 0), Vector3(0, 0.5f, 0), Vector3(0, 0, 3)}}}};
+    for (int i = 1; i < 100; ++i)
+        lane.shapes.push_back(
+            {{i * 3, 1, i % 2 ? 1.5f : -1.5f}, {Vector3(0.1f, 0, 0), Vector3(0, 1, 0), Vector3(0, 0, 2)}});
+    GraphFile winding = packing::graph(lane);
+    Ground ground(winding);
+    ASSERT_GT(ground.search(*ground.placeAt({0, 0, 0}), *ground.placeAt({300, 0, 0})).size(), 256u);
+    graph->load(winding.write());
+    Role role({0, 0, 0});
+    role.control->setMaxSpeed(150);
+    role.control->moveToPos({300, 0, 0});
+    for (int i = 0; i < 120; ++i) World::frame();
+    EXPECT_TRUE(isAt(role.position(), {300, 0, 0}, 0.15f));
+    EXPECT_EQ(*role.arrivals, 1);
+}
+
+TEST_F(PathFollowingTest, AWalkDoesNotDependOnWhoElseIsAbout) {
+    auto track = [&](int others) {
+        std::vector<Role> roles;
+        for (int i = 0; i <= others; ++i) roles.emplace_back(Vector3(-15, 0, -15)).control->moveToPos({15, 0, 0});
+        std::vector<Vector3> points;
+        for (int i = 0; i < 150; ++i) World::frame(), points.push_back(roles.back().position());
+        for (const Role& role : roles) role.control->sceneObject().destroyNow();
+        return points;
+    };
+    std::vector<Vector3> alone = track(0);
+    EXPECT_EQ(track(70), alone);
 }
 
 TEST_F(PathFollowingTest, GravityKeepsItOnTheGroundOfItsLayers) {

@@ -8,6 +8,7 @@
 #include <glm/gtc/constants.hpp>
 #include <glm/gtc/quaternion.hpp>
 #include <glm/gtc/type_ptr.hpp>
+#include <iterator>
 #include <memory>
 #include <numeric>
 
@@ -15,24 +16,42 @@
 #include "engine/assets/SceneFile.h"
 #include "engine/data/Json.h"
 #include "engine/object/Collections.h"
-#include "engine/physics/Collider.h"
+#include "engine/physics/CharacterController.h"
+#include "engine/physics/MeshCollider.h"
+#include "scene/paths/DorvoPathFollowControl.h"
 
 namespace dorvo::packing {
 namespace {
 
 // The scene -----------------------------------------------------------------------------------------------------------
 
-constexpr std::string_view keysThatCount[] = {"name",        "active",         "children",       "Transform",
-                                              "BoxCollider", "SphereCollider", "CapsuleCollider"};
+constexpr std::string_view keysThatCount[] = {
+    "name",        "from",           "active",          "children",     "Transform",
+    "BoxCollider", "SphereCollider", "CapsuleCollider", "MeshCollider", "DorvoPathFollowControl"};
 
 void keepSolids(const Value& objects) {
     if (Ref<List> list = objects.as<List>())
         for (const Value& object : list->items) keepSolids(object);
     Ref<Dictionary> object = objects.as<Dictionary>();
     if (!object) return;
+    bool meshCounts = !object->get("MeshCollider").isNone();
     for (const auto& [key, value] : ValueMap(object->entries))
-        if (std::ranges::find(keysThatCount, key.text()) == std::end(keysThatCount)) object->remove(key);
+        if (std::ranges::count(keysThatCount, key.text()) == 0 && !(meshCounts && key.text() == "MeshRenderer"))
+            object->remove(key);
     keepSolids(object->get("children"));
+}
+
+void gather(const SceneObject& object, Solids& solids) {
+    if (!object.isActive() || object.get<DorvoPathFollowControl>()) return;
+    for (const Ref<Collider>& collider : object.getAll<Collider>()) {
+        if (!collider->isEnabled() || collider->isTrigger || as<CharacterController>(collider)) continue;
+        if (Ref<MeshCollider> mesh = as<MeshCollider>(collider))
+            std::ranges::copy(mesh->triangles(), std::back_inserter(solids.triangles));
+        else
+            solids.shapes.push_back(collider->shape());
+    }
+    for (int i = 0; i < object.transform().childCount(); ++i)
+        gather(object.transform().child(i)->sceneObject(), solids);
 }
 
 // Triangles -----------------------------------------------------------------------------------------------------------
@@ -40,6 +59,7 @@ void keepSolids(const Value& objects) {
 class Triangles {
 public:
     void add(const Shape& solid) { solid.radius > 0 ? addRound(solid) : addBox(solid); }
+    void add(const Facet& one) { addTriangle(one.corners[0], one.corners[1], one.corners[2], {0, 1, 0}); }
     const float* numbers() const { return &corners_.front().x; }
     int cornerCount() const { return static_cast<int>(corners_.size()); }
 
@@ -108,9 +128,10 @@ class Builder {
 public:
     explicit Builder(const Walker& walker) : walker_(walker), cellWidth_(walker.radius / cellsInRadius) {}
 
-    GraphFile build(const std::vector<Shape>& solids) {
+    GraphFile build(const Solids& solids) {
         Triangles triangles;
-        for (const Shape& solid : solids) triangles.add(solid);
+        for (const Shape& solid : solids.shapes) triangles.add(solid);
+        for (const Facet& triangle : solids.triangles) triangles.add(triangle);
         fillCells(triangles);
         findFreeCells();
         return polygons();
@@ -175,25 +196,20 @@ private:
 
 }  // namespace
 
-std::vector<Shape> solidsOf(std::string_view scene) {
+Solids solidsOf(std::string_view scene) {
     Value objects = json::parse(scene);
     keepSolids(objects);
-    std::vector<Ref<SceneObject>> roots;
-    {
-        SceneObject::Assembly assembly;
-        roots = SceneFile(json::write(objects)).build(assembly, *Resources::source());
-    }
-    std::vector<Shape> solids;
-    for (const Ref<SceneObject>& root : roots) {
-        for (const Ref<Collider>& collider : root->getBelow<Collider>())
-            if (collider->isEnabled() && !collider->isTrigger) solids.push_back(collider->shape());
+    Solids solids;
+    SceneObject::Assembly assembly;  // they are gone before they would wake up
+    for (const Ref<SceneObject>& root : SceneFile(json::write(objects)).build(assembly, *Resources::source())) {
+        gather(*root, solids);
         root->destroyNow();
     }
     return solids;
 }
 
-GraphFile graph(const std::vector<Shape>& solids, const Walker& walker) {
-    if (solids.empty()) throw ArgumentError("there is no ground to walk on");
+GraphFile graph(const Solids& solids, const Walker& walker) {
+    if (solids.shapes.empty() && solids.triangles.empty()) throw ArgumentError("there is no ground to walk on");
     if (!(walker.radius >= 0.01f && walker.radius <= 100)) throw ArgumentError("a radius lies between 0.01 and 100");
     return Builder(walker).build(solids);
 }

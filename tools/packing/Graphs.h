@@ -14,11 +14,18 @@ struct Walker {
     float slope = 45;    // the steepest ground, in degrees
 };
 
-/// What stands in the way or carries, in the text of a scene or a template: its colliders that are switched on and
-/// neither triggers nor character controllers. Nothing of it runs, and no asset is read.
-std::vector<Shape> solidsOf(std::string_view scene);
+/// What stands in the way or carries.
+struct Solids {
+    std::vector<Shape> shapes;
+    std::vector<Facet> triangles;  // of meshes
+};
+
+/// Those in the text of a scene or a template: its colliders that are switched on, and neither triggers nor character
+/// controllers nor part of a role that walks. Nothing of it runs. Of the resources only those are read that may bring
+/// a collider: what objects are `from`, and the meshes of mesh colliders.
+Solids solidsOf(std::string_view scene);
 
 /// The ground on and between solids. Fails when there is none.
-GraphFile graph(const std::vector<Shape>& solids, const Walker& walker = {});
+GraphFile graph(const Solids& solids, const Walker& walker = {});
 
 }  // namespace dorvo::packing

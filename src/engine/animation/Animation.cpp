@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "engine/scene/Running.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/time/Clock.h"
 
@@ -26,7 +27,10 @@ void Animation::addClip(const Ref<AnimationClip>& clip, const std::string& name)
     added->clip = clip;
 }
 
+void Animation::onDisabled() { Running<Animation>::remove(*this); }
+
 void Animation::onEnabled() {
+    Running<Animation>::add(*this);
     if (playsOnCreate && !std::exchange(playedOnCreate_, true)) play();
 }
 
@@ -55,8 +59,7 @@ bool Animation::isPlaying(const std::string& name) const {
     return false;
 }
 
-/// After all updates, so that it has the last word on what it moves.
-void Animation::onLateUpdate() {
+void Animation::step() {
     for (const Ref<AnimationState>& one : std::vector(states_)) {
         if (!one->isUnderway || !one->clip || isDestroyed()) continue;
         show(*one);

@@ -24,7 +24,9 @@ class Animation : public Component {
 public:
     static void describe(ClassOf<Animation>& it);
     void onEnabled() override;
-    void onLateUpdate() override;
+    void onDisabled() override;
+    /// The frame loop calls it between the updates and the late updates.
+    void step();
 
     const std::vector<Ref<AnimationState>>& states() const { return states_; }
     /// None when there is no such state.

@@ -7,6 +7,7 @@
 
 #include "engine/animation/AnimationClip.h"
 #include "engine/object/Finite.h"
+#include "engine/scene/Running.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/time/Clock.h"
 
@@ -40,10 +41,20 @@ Ref<AnimatorState> Animator::addState(const std::string& name, const Ref<Animati
     return state;
 }
 
-std::vector<Ref<AnimationClip>> Animator::clips() const {
+Ref<AnimatorController> Animator::controller() const {
+    Ref<AnimatorController> controller = create<AnimatorController>();
+    controller->layers = layers();
+    return controller;
+}
+
+void Animator::setController(const Ref<AnimatorController>& controller) {
+    setLayers(controller ? controller->layers : std::vector<Ref<AnimatorLayer>>());
+}
+
+std::vector<Ref<AnimationClip>> AnimatorController::clips() const {
     std::vector<Ref<AnimationClip>> all;
-    for (const Layer& layer : layers_)
-        for (const Ref<AnimatorState>& state : layer.plan->states)
+    for (const Ref<AnimatorLayer>& layer : layers)
+        for (const Ref<AnimatorState>& state : layer->states)
             if (state->clip && std::ranges::count(all, state->clip) == 0) all.push_back(state->clip);
     return all;
 }
@@ -90,12 +101,15 @@ float Animator::number(const std::string& name) const {
     return found == parameters_.end() ? 0 : found->second;
 }
 
-void Animator::onLateUpdate() {
+void Animator::onEnabled() { Running<Animator>::add(*this); }
+void Animator::onDisabled() { Running<Animator>::remove(*this); }
+
+void Animator::step() {
     float seconds = std::max(speed, 0.0f) * static_cast<float>(Clock::delta());
-    for (std::int32_t index = 0; index < layerCount() && !isDestroyed(); ++index) step(index, seconds);
+    for (std::int32_t index = 0; index < layerCount() && !isDestroyed(); ++index) stepLayer(index, seconds);
 }
 
-void Animator::step(std::int32_t index, float seconds) {
+void Animator::stepLayer(std::int32_t index, float seconds) {
     if (!layers_[index].now.state) return;
     followTransitions(index);
     Layer& layer = layers_[index];
@@ -159,10 +173,18 @@ void AnimatorLayer::describe(ClassOf<AnimatorLayer>& it) {
 }
 DORVO_CLASS(AnimatorLayer);
 
+void AnimatorController::describe(ClassOf<AnimatorController>& it) {
+    it.extends<Object>();
+    it.field("layers", &AnimatorController::layers);
+    it.property("clips", &AnimatorController::clips);
+}
+DORVO_CLASS(AnimatorController);
+
 void Animator::describe(ClassOf<Animator>& it) {
     it.extends<Component>();
     it.field("layers", &Animator::layers, &Animator::setLayers);
     it.field("speed", &Animator::speed);
+    it.property("controller", &Animator::controller, &Animator::setController);
     it.property("layerCount", &Animator::layerCount);
     it.property("clips", &Animator::clips);
     it.operation(

@@ -40,6 +40,17 @@ public:
     std::vector<Ref<AnimatorState>> states;
 };
 
+/// The layers of an animator as a thing of their own, which scripts hand from one model to another.
+class AnimatorController : public Object {
+public:
+    static void describe(ClassOf<AnimatorController>& it);
+
+    /// Each once.
+    std::vector<Ref<AnimationClip>> clips() const;
+
+    std::vector<Ref<AnimatorLayer>> layers;
+};
+
 /// Plays clips on its object in layers, each over those before it by its weight. The first layer always counts in full.
 /// It goes by game time, holds still while it isn't running, and calls the operations that the clips name.
 class Animator : public Component {
@@ -52,7 +63,10 @@ public:
     void setLayers(const std::vector<Ref<AnimatorLayer>>& layers);
     /// Into a layer that is there, or the next one, which is then made. It replaces a state of the same name.
     Ref<AnimatorState> addState(const std::string& name, const Ref<AnimationClip>& clip, std::int32_t layer = 0);
-    std::vector<Ref<AnimationClip>> clips() const;
+    /// With its layers as they are now.
+    Ref<AnimatorController> controller() const;
+    void setController(const Ref<AnimatorController>& controller);
+    std::vector<Ref<AnimationClip>> clips() const { return controller()->clips(); }
 
     std::int32_t layerCount() const { return static_cast<std::int32_t>(layers_.size()); }
     /// -1 when there is none of that name.
@@ -74,7 +88,10 @@ public:
     float number(const std::string& name) const;
     void setNumber(const std::string& name, float value) { parameters_[name] = value; }
 
-    void onLateUpdate() override;
+    void onEnabled() override;
+    void onDisabled() override;
+    /// The frame loop calls it between the updates and the late updates.
+    void step();
 
     float speed = 1;
 
@@ -90,7 +107,7 @@ private:
         float fadeSeconds = 0, faded = 0;
     };
     bool has(std::int32_t layer) const { return layer >= 0 && layer < layerCount(); }
-    void step(std::int32_t index, float seconds);
+    void stepLayer(std::int32_t index, float seconds);
     void followTransitions(std::int32_t index);
     void show(const Playing& playing, float weight) const;
 

@@ -3,7 +3,7 @@
 
 namespace dorvo {
 
-/// While it runs, the path agent beside it heads straight for the farthest corner that it sees.
+/// While it runs, the path agent beside it leaves out a corner of its way when it sees the next.
 class FunnelModifier : public Component {
 public:
     static void describe(ClassOf<FunnelModifier>& it);

@@ -1,8 +1,8 @@
 #include "engine/paths/Ground.h"
 
+#include <recastnavigation/DetourCrowd.h>
 #include <recastnavigation/DetourNavMeshBuilder.h>
 
-#include <cmath>
 #include <glm/geometric.hpp>
 
 #include "engine/paths/GraphFile.h"
@@ -13,7 +13,7 @@ namespace {
 constexpr float searchedAround[] = {2, 4, 2};
 constexpr float heightError = 0.5f;  // how far the graph may lie from the ground that it stands for
 constexpr int noIsland = -1;
-constexpr int mostPassed = 64;  // polygons on a straight line
+constexpr float cellsInStride = 6;
 
 void load(dtNavMesh& mesh, const GraphFile& file) {
     std::vector<unsigned short> flags(file.polygons.size(), 1);
@@ -49,7 +49,7 @@ void load(dtNavMesh& mesh, const GraphFile& file) {
 
 }  // namespace
 
-Ground::Ground(const GraphFile& file) {
+Ground::Ground(const GraphFile& file) : longestStride_(file.grid.cellWidth * cellsInStride) {
     load(mesh_, file);
     findIslands(file);
     // A search may visit every polygon, so it never gives up half way.
@@ -82,10 +82,15 @@ Ground::Place Ground::nearestReachable(const Place& from, Vector3 point) const {
     dtPolyRef first = from.polygon - mesh_.decodePolyIdPoly(from.polygon);
     for (int i = 0; i < polygonCount(); ++i) {
         if (islands_[i] != island) continue;
-        Place place{first + i};
-        query_.closestPointOnPoly(place.polygon, &point.x, &place.point.x, nullptr);
+        Place place{first + i, nearestOn(first + i, point)};
         if (glm::distance(place.point, point) < glm::distance(nearest.point, point)) nearest = place;
     }
+    return nearest;
+}
+
+Vector3 Ground::nearestOn(dtPolyRef polygon, Vector3 point) const {
+    Vector3 nearest = point;
+    query_.closestPointOnPoly(polygon, &point.x, &nearest.x, nullptr);
     return nearest;
 }
 
@@ -98,40 +103,14 @@ std::vector<dtPolyRef> Ground::search(const Place& from, const Place& to) const 
     return way;
 }
 
-std::vector<Ground::Place> Ground::corners(const Place& from, const Place& to) const {
-    std::vector<dtPolyRef> way = search(from, to);
-    int most = static_cast<int>(way.size()) * 2 + 2, count = 0;
-    std::vector<Vector3> points(most);
-    std::vector<dtPolyRef> polygons(most);
-    query_.findStraightPath(&from.point.x, &to.point.x, way.data(), static_cast<int>(way.size()), &points[0].x, nullptr,
-                            polygons.data(), &count, most);
-    std::vector<Place> places;
-    for (int i = 0; i < count; ++i) places.push_back({polygons[i] ? polygons[i] : way.back(), points[i]});
-    return places;
-}
-
-bool Ground::sees(const Place& from, const Place& to) const {
-    dtPolyRef passed[mostPassed];
-    int count = 0;
-    float share = 0, normal[3];
-    query_.raycast(from.polygon, &from.point.x, &to.point.x, &filter_, &share, normal, passed, &count, mostPassed);
-    if (share < 0.9999f || count == 0 || count == mostPassed) return false;
-    return std::abs(heightOf(passed[count - 1], to.point) - to.point.y) <= heightError;  // not a bridge above it
-}
-
-Ground::Place Ground::moved(const Place& from, Vector3 point) const {
-    dtPolyRef passed[mostPassed];
-    int count = 0;
-    float end[3];
-    query_.moveAlongSurface(from.polygon, &from.point.x, &point.x, &filter_, end, passed, &count, mostPassed);
-    dtPolyRef polygon = count > 0 ? passed[count - 1] : from.polygon;
-    return {polygon, {point.x, heightOf(polygon, point), point.z}};
-}
-
-float Ground::heightOf(dtPolyRef polygon, Vector3 point) const {
-    Vector3 nearest = point;
-    query_.closestPointOnPoly(polygon, &point.x, &nearest.x, nullptr);
-    return nearest.y;
+Ground::Corners Ground::cornersAhead(dtPathCorridor& corridor) {
+    constexpr int most = DT_CROWDAGENT_MAX_CORNERS;
+    Corners corners;
+    static_assert(sizeof corners.points == most * sizeof(Vector3));
+    unsigned char kinds[most];
+    dtPolyRef polygons[most];
+    corners.count = corridor.findCorners(&corners.points[0].x, kinds, polygons, most, &query_, &filter_);
+    return corners;
 }
 
 }  // namespace dorvo

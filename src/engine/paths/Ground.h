@@ -1,16 +1,20 @@
 #pragma once
 #include <recastnavigation/DetourNavMeshQuery.h>
 
+#include <array>
 #include <optional>
 #include <vector>
 
 #include "engine/object/Math.h"
+#include "engine/paths/Crowd.h"
+
+class dtPathCorridor;
 
 namespace dorvo {
 
 struct GraphFile;
 
-/// A graph that is ready to be searched. It falls into islands, between which there is no way.
+/// A graph that is ready to be searched and walked on. It falls into islands, between which there is no way.
 class Ground {
 public:
     explicit Ground(const GraphFile& file);
@@ -23,17 +27,22 @@ public:
     std::optional<Place> placeAt(Vector3 point) const;
     /// The nearest to a point among all that can be reached from a place.
     Place nearestReachable(const Place& from, Vector3 point) const;
-    /// Where the way between two places of one island bends, both ends included.
-    std::vector<Place> corners(const Place& from, const Place& to) const;
-    /// Whether a straight line on the ground leads there.
-    bool sees(const Place& from, const Place& to) const;
-    /// The place above or below a point that is a short, straight way off.
-    Place moved(const Place& from, Vector3 point) const;
+    Vector3 nearestOn(dtPolyRef polygon, Vector3 point) const;
+    /// The polygons that lead from one place to another of its island, the first one's own first.
+    std::vector<dtPolyRef> search(const Place& from, const Place& to) const;
+
+    Crowd& crowd() { return crowd_; }
+    /// In a longer one the crowd might lose count of the polygons that it crosses.
+    float longestStride() const { return longestStride_; }
+    struct Corners {
+        std::array<Vector3, 4> points;
+        int count;
+    };
+    /// Where a corridor bends next, or ends, as the crowd sees it. None at its end.
+    Corners cornersAhead(dtPathCorridor& corridor);
 
 private:
     int polygonCount() const { return static_cast<int>(islands_.size()); }
-    std::vector<dtPolyRef> search(const Place& from, const Place& to) const;
-    float heightOf(dtPolyRef polygon, Vector3 point) const;
     void findIslands(const GraphFile& file);
     int islandOf(dtPolyRef polygon) const { return islands_[mesh_.decodePolyIdPoly(polygon)]; }
 
@@ -41,6 +50,8 @@ private:
     dtNavMeshQuery query_;
     dtQueryFilter filter_;
     std::vector<int> islands_;  // for each polygon
+    float longestStride_;
+    Crowd crowd_{mesh_};
 };
 
 }  // namespace dorvo

@@ -7,7 +7,8 @@
 #include "engine/paths/FunnelModifier.h"
 #include "engine/paths/PathGraph.h"
 #include "engine/paths/Walk.h"
-#include "engine/physics/Physics.h"
+#include "engine/physics/Collider.h"
+#include "engine/scene/Running.h"
 #include "engine/scene/World.h"
 #include "engine/time/Clock.h"
 
@@ -30,7 +31,7 @@ const std::vector<Floor>& floors() {
     std::pair now(Clock::frame(), World::changes());
     if (std::exchange(asOf, now) == now) return all;
     all.clear();
-    for (const Collider* collider : Physics::colliders()) {
+    for (const Collider* collider : Running<Collider>::all()) {
         if (collider->isTrigger || collider->isDying() || collider->sceneObject().getAbove<PathAgent>()) continue;
         Shape shape = collider->shape();
         Vector2 middle(shape.center.x, shape.center.z);
@@ -46,7 +47,12 @@ const std::vector<Floor>& floors() {
 PathAgent::PathAgent() = default;
 PathAgent::~PathAgent() = default;
 
-void PathAgent::dropListeners() { walk_ = nullptr; }
+void PathAgent::onEnabled() { Running<PathAgent>::add(*this); }
+
+void PathAgent::onDisabled() {
+    Running<PathAgent>::remove(*this);
+    walk_ = nullptr;  // it would keep the ground of a scene that has gone
+}
 
 void PathAgent::setDestination(Vector3 point) {
     destination_ = isFinite(point) ? point : nowhere;
@@ -54,38 +60,54 @@ void PathAgent::setDestination(Vector3 point) {
     walk_ = nullptr;
 }
 
-void PathAgent::onUpdate() {
+void PathAgent::stepAll() {
     auto seconds = static_cast<float>(Clock::delta());
-    if (!canMove || !(seconds > 0)) return;
-    Vector3 from = transform().position();
-    std::optional<Vector3> onGraph = walkOn(from, seconds);
-    if (!onGraph && from == leftAt_ && fallSpeed_ == 0) return;
+    if (Running<PathAgent>::all().empty() || !(seconds > 0)) return;
+    std::vector<Ref<PathAgent>> agents = Running<PathAgent>::held();
+    auto withEach = [&](const auto& step) {
+        for (const Ref<PathAgent>& agent : agents)
+            if (agent && agent->isRunning() && agent->canMove)
+                World::guard("walking", agent.behind(), [&] { step(*agent); });
+    };
+    std::shared_ptr<Ground> ground = PathGraph::current();
+    std::vector<Walk*> walks;
+    withEach([&](PathAgent& agent) {
+        if (Walk* walk = agent.prepareWalk(ground, seconds)) walks.push_back(walk);
+    });
+    Walk::advanceAll(std::move(walks));
+    withEach([&](PathAgent& agent) { agent.takePlace(seconds); });
+    withEach([](PathAgent& agent) { agent.noticeArrival(); });
+}
 
-    Vector3 to = onGraph.value_or(from);
-    std::optional<float> floor = floorUnder(to, std::max(from.y - to.y, 0.0f) + highestStep);
-    if (floor)
+Walk* PathAgent::prepareWalk(const std::shared_ptr<Ground>& ground, float seconds) {
+    if (hasArrived_ || destination_ == nowhere) return nullptr;
+    Vector3 from = transform().position();
+    if (walk_ && (walk_->ground() != ground.get() || from != leftAt_)) walk_ = nullptr;
+    if (!ground) return nullptr;
+    if (!walk_) walk_ = std::make_unique<Walk>(ground, from, destination_);
+    FunnelModifier* funnel = sceneObject().get<FunnelModifier>();
+    walk_->allow(std::max(maxSpeed, 0.0f) * seconds, funnel && funnel->isRunning());
+    return walk_.get();
+}
+
+void PathAgent::takePlace(float seconds) {
+    Vector3 from = transform().position();
+    if (!walk_ && from == leftAt_ && fallSpeed_ == 0) return;
+    Vector3 to = walk_ ? walk_->position() : from;
+    if (std::optional<float> floor = floorUnder(to, std::max(from.y - to.y, 0.0f) + highestStep))
         to.y = fall(from.y, *floor, seconds);
     else
         fallSpeed_ = 0;
     transform().setPosition(to);
     leftAt_ = transform().position();
     turnAlong(to - from, seconds);
+}
 
+void PathAgent::noticeArrival() {
     if (!walk_ || !walk_->isOver()) return;
     walk_ = nullptr;
     hasArrived_ = true;
     OnTargetReached();
-}
-
-std::optional<Vector3> PathAgent::walkOn(Vector3 from, float seconds) {
-    if (hasArrived_ || destination_ == nowhere) return std::nullopt;
-    std::shared_ptr<Ground> ground = PathGraph::current();
-    if (walk_ && (walk_->ground() != ground.get() || from != leftAt_)) walk_ = nullptr;
-    if (!ground) return std::nullopt;
-    if (!walk_) walk_ = std::make_unique<Walk>(ground, from, destination_);
-    FunnelModifier* funnel = sceneObject().get<FunnelModifier>();
-    walk_->advance(std::max(maxSpeed, 0.0f) * seconds, funnel && funnel->isRunning());
-    return walk_->position();
 }
 
 void PathAgent::turnAlong(Vector3 way, float seconds) {

@@ -7,6 +7,7 @@
 
 namespace dorvo {
 
+class Ground;
 class Walk;
 
 /// Walks its object over the current `PathGraph` to a destination, or as near to it as there is a way, and turns it
@@ -17,8 +18,11 @@ public:
     static void describe(ClassOf<PathAgent>& it);
     PathAgent();
     ~PathAgent() override;
-    void onUpdate() override;
-    void dropListeners() override;
+    void onEnabled() override;
+    void onDisabled() override;
+
+    /// Moves all that run, then tells those that have arrived. The frame loop calls it, before the updates.
+    static void stepAll();
 
     static constexpr Vector3 nowhere{std::numeric_limits<float>::infinity()};
     Vector3 destination() const { return destination_; }
@@ -37,8 +41,10 @@ public:
     std::int32_t groundMask = -1;
 
 private:
-    /// Where this frame's walking leads; none while it stands.
-    std::optional<Vector3> walkOn(Vector3 from, float seconds);
+    /// Its walk, ready for this frame; none while it stands.
+    Walk* prepareWalk(const std::shared_ptr<Ground>& ground, float seconds);
+    void takePlace(float seconds);
+    void noticeArrival();
     void turnAlong(Vector3 way, float seconds);
     std::optional<float> floorUnder(Vector3 point, float climb) const;
     float fall(float height, float floor, float seconds);

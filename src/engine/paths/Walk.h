@@ -1,33 +1,43 @@
 #pragma once
 #include <memory>
+#include <optional>
+#include <vector>
 
 #include "engine/paths/Ground.h"
 
 namespace dorvo {
 
-/// One way over the ground, to a point or as near to it as can be. Its corners are found once and only ever passed, so
-/// it always ends.
+/// One way over the ground, to a point or as near to it as can be. The ground finds it and its crowd walks it, in
+/// strides that end at each corner: whoever is carried beyond one turns back to it, and may do so for ever.
 class Walk {
 public:
     /// From a point that has no ground near it, it is over at once.
-    Walk(std::shared_ptr<const Ground> ground, Vector3 from, Vector3 to);
+    Walk(std::shared_ptr<Ground> ground, Vector3 from, Vector3 to);
 
-    /// With `takesShortcuts` it leaves out a corner when it sees the one after.
-    void advance(float length, bool takesShortcuts);
+    /// How far it gets in the next `advanceAll`. With `takesShortcuts` it leaves out a corner when it sees the next.
+    void allow(float length, bool takesShortcuts);
+    /// They are all on one ground.
+    static void advanceAll(std::vector<Walk*> walks);
+
     /// At the height of the graph.
-    Vector3 position() const { return place_.point; }
-    bool isOver() const { return next_ == corners_.size(); }
+    Vector3 position() const { return position_; }
+    bool isOver() const { return !member_; }
     const Ground* ground() const { return ground_.get(); }
 
 private:
-    /// Answers the length that is left.
-    float stride(float length);
+    bool stepOntoGround();
+    void extendCorridor();
+    /// False when it goes no farther for now.
+    bool askForStride();
+    void notePosition();
 
-    std::shared_ptr<const Ground> ground_;
-    // The first is where it steps onto the ground: a joystick leads nearer to the walls than that reaches.
-    std::vector<Ground::Place> corners_;
-    std::size_t next_ = 0;
-    Ground::Place place_;
+    std::shared_ptr<Ground> ground_;
+    std::optional<Crowd::Member> member_;
+    Vector3 position_, end_{0};
+    std::optional<Vector3> entry_;  // while it is beside the ground: a joystick leads nearer to walls than that reaches
+    std::vector<dtPolyRef> beyondCorridor_;
+    float allowed_ = 0;
+    bool takesShortcuts_ = false;
 };
 
 }  // namespace dorvo

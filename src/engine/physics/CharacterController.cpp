@@ -5,7 +5,7 @@
 #include <glm/trigonometric.hpp>
 
 #include "engine/physics/Collision.h"
-#include "engine/physics/Physics.h"
+#include "engine/scene/Running.h"
 #include "engine/scene/World.h"
 
 namespace dorvo {
@@ -20,13 +20,17 @@ constexpr int mostPushes = 4;        // in a corner each wall pushes it into the
 /// One move. It goes in strides of half its radius, so it never gets past the middle of anything unseen.
 struct CharacterController::Way {
     struct Obstacle {
+        std::optional<Overlap> overlapOf(const Shape& body) const {
+            return collider->fillsShape() ? overlap(body, shape) : collider->overlapOf(body);
+        }
+
         Ref<Collider> collider;
         Shape shape;
         bool wasHit = false;
     };
 
     void findObstacles(const Transform& own, float reach) {
-        for (Collider* other : Physics::colliders()) {
+        for (Collider* other : Running<Collider>::all()) {
             if (other->isTrigger || other->isDying() || other->isPartOf(own)) continue;
             Shape shape = other->shape();
             if (glm::distance(shape.center, start) < reach + shape.reach()) obstacles.push_back({other, shape});
@@ -70,7 +74,7 @@ void CharacterController::pushOut(Way& way) {
     bool wasPushed = true;
     for (int round = 0; round < mostPushes && std::exchange(wasPushed, false); ++round)
         for (Way::Obstacle& obstacle : way.obstacles) {
-            std::optional<Overlap> where = overlap(way.body, obstacle.shape);
+            std::optional<Overlap> where = obstacle.overlapOf(way.body);
             if (!where) continue;
             wasPushed = true;
             std::int32_t side = sideOf(where->normal);

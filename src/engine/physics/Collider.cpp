@@ -4,12 +4,12 @@
 #include <glm/geometric.hpp>
 
 #include "engine/object/ClassOf.h"
-#include "engine/physics/Physics.h"
+#include "engine/scene/Running.h"
 
 namespace dorvo {
 
-void Collider::onEnabled() { Physics::add(*this); }
-void Collider::onDisabled() { Physics::remove(*this); }
+void Collider::onEnabled() { Running<Collider>::add(*this); }
+void Collider::onDisabled() { Running<Collider>::remove(*this); }
 
 std::optional<Collider::Hit> Collider::castSphere(const Ray& ray, Vector3 center, float radius) {
     Vector3 from = ray.origin - center;

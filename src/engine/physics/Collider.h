@@ -23,8 +23,12 @@ public:
     };
     /// Where a ray whose direction has length 1 enters it. None when it misses or starts inside.
     virtual std::optional<Hit> cast(const Ray& ray) const = 0;
-    /// As it stands in the world now.
+    /// As it stands in the world now; of a mesh, the box around it.
     virtual Shape shape() const = 0;
+    /// False when it is only some triangles within its shape.
+    virtual bool fillsShape() const { return true; }
+    /// How a shape lies in it; among triangles, in the one where that is deepest.
+    virtual std::optional<Overlap> overlapOf(const Shape& other) const { return overlap(other, shape()); }
     /// Whether it is on that object or below it.
     bool isPartOf(const Transform& whole) const { return &transform() == &whole || transform().isBelow(whole); }
 

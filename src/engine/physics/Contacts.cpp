@@ -3,8 +3,9 @@
 #include <algorithm>
 #include <vector>
 
+#include "engine/physics/Collider.h"
 #include "engine/physics/Collision.h"
-#include "engine/physics/Physics.h"
+#include "engine/scene/Running.h"
 #include "engine/scene/World.h"
 
 namespace dorvo {
@@ -26,9 +27,19 @@ struct Contact {
 };
 std::vector<Contact> lasting;
 
+/// Between two meshes the box around the smaller one stands for it.
+std::optional<Overlap> overlapBetween(const Collider& own, const Shape& ownShape, const Collider& other,
+                                      const Shape& otherShape) {
+    if (own.fillsShape()) return other.fillsShape() ? overlap(ownShape, otherShape) : other.overlapOf(ownShape);
+    if (!other.fillsShape() && ownShape.reach() < otherShape.reach()) return other.overlapOf(ownShape);
+    std::optional<Overlap> where = own.overlapOf(otherShape);
+    if (where) where->normal = -where->normal;
+    return where;
+}
+
 std::vector<Contact> findAll() {
     std::vector<Contact> found;
-    const std::vector<Collider*>& colliders = Physics::colliders();
+    const std::vector<Collider*>& colliders = Running<Collider>::all();
     std::vector<Shape> shapes;
     for (std::size_t i = 0; i < colliders.size(); ++i) {
         Collider* own = colliders[i];
@@ -38,7 +49,7 @@ std::vector<Contact> findAll() {
         for (std::size_t k = 0; k < colliders.size(); ++k) {
             Collider* other = colliders[k];
             if (other->isDying() || &other->sceneObject() == &own->sceneObject()) continue;
-            if (std::optional<Overlap> where = overlap(shapes[i], shapes[k]))
+            if (std::optional<Overlap> where = overlapBetween(*own, shapes[i], *other, shapes[k]))
                 found.push_back({own->owner(), own, other, own->isTrigger || other->isTrigger, *where});
         }
     }

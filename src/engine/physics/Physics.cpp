@@ -4,28 +4,17 @@
 #include <glm/geometric.hpp>
 
 #include "engine/object/ClassOf.h"
+#include "engine/scene/Running.h"
 #include "engine/scene/SceneObject.h"
 
 namespace dorvo {
-namespace {
-
-std::vector<Collider*>& running() {  // each leaves when it stops
-    static std::vector<Collider*> colliders;
-    return colliders;
-}
-
-}  // namespace
-
-const std::vector<Collider*>& Physics::colliders() { return running(); }
-void Physics::add(Collider& collider) { running().push_back(&collider); }
-void Physics::remove(Collider& collider) { std::erase(running(), &collider); }
 
 std::vector<RaycastHit> Physics::raycastAll(const Ray& ray, float distance, std::uint32_t layers) {
     std::vector<RaycastHit> hits;
     float length = glm::length(ray.direction);
     if (!(length > 0)) return hits;
     Ray unit{ray.origin, ray.direction / length};
-    for (Collider* collider : colliders()) {
+    for (Collider* collider : Running<Collider>::all()) {
         if (collider->isDying() || !(layers >> (collider->sceneObject().layer() & 31) & 1)) continue;
         std::optional<Collider::Hit> hit = collider->cast(unit);
         if (hit && hit->distance <= distance)

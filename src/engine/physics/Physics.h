@@ -15,13 +15,6 @@ public:
     static RaycastHit raycast(const Ray& ray, float distance = anyDistance, std::uint32_t layers = ~0u);
     /// Every collider on the way, the nearest first.
     static std::vector<RaycastHit> raycastAll(const Ray& ray, float distance = anyDistance, std::uint32_t layers = ~0u);
-    /// The running ones, for as long as none is switched or made.
-    static const std::vector<Collider*>& colliders();
-
-private:
-    friend class Collider;
-    static void add(Collider& collider);
-    static void remove(Collider& collider);
 };
 
 }  // namespace dorvo

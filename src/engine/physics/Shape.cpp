@@ -2,6 +2,7 @@
 
 #include <ccd/ccd.h>
 
+#include <algorithm>
 #include <glm/geometric.hpp>
 
 #include "engine/object/Finite.h"
@@ -11,30 +12,61 @@ namespace {
 
 constexpr float belowSurface = 0.002f;
 
-/// A shape as the library sees it.
+/// A shape or a triangle as the library sees it.
+template <class Form>
 struct Body {
-    const Shape& shape;
+    const Form& form;
     Vector3 inside;
 };
 
 Vector3 read(const ccd_vec3_t& vector) { return {vector.v[0], vector.v[1], vector.v[2]}; }
 ccd_vec3_t written(Vector3 vector) { return {{vector.x, vector.y, vector.z}}; }
 
+template <class Form>
 void farthestOf(const void* body, const ccd_vec3_t* direction, ccd_vec3_t* point) {
-    *point = written(static_cast<const Body*>(body)->shape.farthest(read(*direction)));
+    *point = written(static_cast<const Body<Form>*>(body)->form.farthest(read(*direction)));
 }
-void insideOf(const void* body, ccd_vec3_t* point) { *point = written(static_cast<const Body*>(body)->inside); }
+template <class Form>
+void insideOf(const void* body, ccd_vec3_t* point) {
+    *point = written(static_cast<const Body<Form>*>(body)->inside);
+}
 
 /// The way out is looked for along the line between a point inside each. Their centers won't do: at the edge of a wide
 /// floor that line lies almost flat.
-void chooseInsides(Body& a, Body& b) {
+template <class Form>
+void chooseInsides(Body<Shape>& a, Body<Form>& b) {
+    Vector3 middleOfB = b.inside;
     for (int round = 0; round < 6; ++round) {
-        b.inside = b.shape.innerPointNear(a.inside);
-        a.inside = a.shape.innerPointNear(b.inside);
+        b.inside = b.form.innerPointNear(a.inside);
+        a.inside = a.form.innerPointNear(b.inside);
     }
     if (glm::distance(a.inside, b.inside) > belowSurface / 2) return;
-    a.inside = a.shape.center;  // their boxes cross, and there is no such line
-    b.inside = b.shape.center;
+    a.inside = a.form.center;  // they cross, and there is no such line
+    b.inside = middleOfB;
+}
+
+/// `beside` is seen from the shape's center: numbers are finest around the origin.
+template <class Form>
+std::optional<Overlap> overlapWith(const Shape& shape, const Form& beside, Vector3 middle) {
+    Shape own{Vector3(0), shape.halves, shape.radius};
+    Body<Shape> a{own, own.center};
+    Body<Form> b{beside, middle};
+    chooseInsides(a, b);
+
+    ccd_t settings;
+    CCD_INIT(&settings);
+    settings.support1 = &farthestOf<Shape>;
+    settings.support2 = &farthestOf<Form>;
+    settings.center1 = &insideOf<Shape>;
+    settings.center2 = &insideOf<Form>;
+    settings.max_iterations = 64;
+    ccd_real_t depth = 0;
+    ccd_vec3_t direction, point;
+    if (ccdMPRPenetration(&a, &b, &settings, &depth, &direction, &point) != 0) return std::nullopt;
+    Vector3 normal = -read(direction);
+    if (!(depth > 0) || !isFinite(normal) || normal == Vector3(0)) return std::nullopt;  // they only touch
+    Vector3 deepest = own.radius > 0 ? a.inside - normal * own.radius : read(point);
+    return Overlap{shape.center + deepest, normal, static_cast<float>(depth)};
 }
 
 }  // namespace
@@ -57,27 +89,31 @@ Vector3 Shape::innerPointNear(Vector3 point) const {
     return inner;
 }
 
+Vector3 Facet::farthest(Vector3 direction) const {
+    return std::ranges::max(corners, {}, [&](Vector3 corner) { return glm::dot(corner, direction); });
+}
+
+Vector3 Facet::innerPointNear(Vector3 point) const {
+    ccd_vec3_t from = written(point), a = written(corners[0]), b = written(corners[1]), c = written(corners[2]);
+    ccd_vec3_t nearest;
+    ccdVec3PointTriDist2(&from, &a, &b, &c, &nearest);
+    return read(nearest);
+}
+
 std::optional<Overlap> overlap(const Shape& shape, const Shape& other) {
     float reach = shape.reach() + other.reach();
     if (!isFinite(reach) || !(glm::distance(shape.center, other.center) < reach)) return std::nullopt;
+    Shape beside{other.center - shape.center, other.halves, other.radius};
+    return overlapWith(shape, beside, beside.center);
+}
 
-    // Around the origin, where numbers are finest.
-    Shape own{Vector3(0), shape.halves, shape.radius}, beside{other.center - shape.center, other.halves, other.radius};
-    Body a{own, own.center}, b{beside, beside.center};
-    chooseInsides(a, b);
-
-    ccd_t settings;
-    CCD_INIT(&settings);
-    settings.support1 = settings.support2 = &farthestOf;
-    settings.center1 = settings.center2 = &insideOf;
-    settings.max_iterations = 64;
-    ccd_real_t depth = 0;
-    ccd_vec3_t direction, point;
-    if (ccdMPRPenetration(&a, &b, &settings, &depth, &direction, &point) != 0) return std::nullopt;
-    Vector3 normal = -read(direction);
-    if (!(depth > 0) || !isFinite(normal) || normal == Vector3(0)) return std::nullopt;  // they only touch
-    Vector3 deepest = own.radius > 0 ? a.inside - normal * own.radius : read(point);
-    return Overlap{shape.center + deepest, normal, static_cast<float>(depth)};
+std::optional<Overlap> overlap(const Shape& shape, const Facet& other) {
+    Facet beside = other;
+    for (Vector3& corner : beside.corners) corner -= shape.center;
+    Vector3 nearest = beside.innerPointNear(Vector3(0));
+    float reach = shape.reach();
+    if (!isFinite(reach) || !(glm::length(nearest) < reach)) return std::nullopt;
+    return overlapWith(shape, beside, nearest);
 }
 
 }  // namespace dorvo

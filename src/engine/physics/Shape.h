@@ -21,11 +21,20 @@ struct Shape {
     Vector3 innerPointNear(Vector3 point) const;
 };
 
+/// A triangle of a mesh. Both of its sides count.
+struct Facet {
+    std::array<Vector3, 3> corners;
+
+    Vector3 farthest(Vector3 direction) const;
+    Vector3 innerPointNear(Vector3 point) const;
+};
+
 /// How one shape lies in another. Moved by `depth` along `normal`, it only touches.
 struct Overlap {
     Vector3 point, normal;
     float depth;
 };
 std::optional<Overlap> overlap(const Shape& shape, const Shape& other);
+std::optional<Overlap> overlap(const Shape& shape, const Facet& other);
 
 }  // namespace dorvo

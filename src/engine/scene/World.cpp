@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "engine/animation/Animation.h"
+#include "engine/animation/Animator.h"
 #include "engine/assets/AssetSource.h"
 #include "engine/assets/Scenes.h"
 #include "engine/drawing/Screen.h"
@@ -11,7 +13,9 @@
 #include "engine/net/WebRequest.h"
 #include "engine/object/ClassOf.h"
 #include "engine/panels/Panels.h"
+#include "engine/paths/PathAgent.h"
 #include "engine/physics/FixedStep.h"
+#include "engine/scene/Running.h"
 #include "engine/scene/WorldState.h"
 #include "engine/sound/SoundMixer.h"
 #include "engine/threads/Background.h"
@@ -92,6 +96,7 @@ void World::frame() {
     startComponents();
     Profiler::step("physics");
     FixedStep::runDue();
+    guard("walking", nullptr, &PathAgent::stepAll);
     Profiler::step("updates");
     now.updates.callEach();
     Profiler::step("tweens");
@@ -100,6 +105,13 @@ void World::frame() {
     RoutineQueue::step();
     runCalls();
     Profiler::step("late updates");
+    // Clips have the last word over the updates, and what follows a bone in its late update finds this frame's pose.
+    auto animate = [](const auto& players) {
+        for (const auto& one : players)
+            if (one && one->running_ && one->started_) guard("animation", one.behind(), [&] { one->step(); });
+    };
+    animate(Running<Animation>::held());
+    animate(Running<Animator>::held());
     now.lateUpdates.callEach();
     Profiler::step("layout and drawing");
     guard("drawing", nullptr, [] { Screen::draw(); });

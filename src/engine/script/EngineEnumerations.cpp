@@ -5,6 +5,7 @@
 
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/Texture2D.h"
+#include "engine/models/SkinnedMeshRenderer.h"
 #include "engine/object/ClassOf.h"
 #include "engine/platform/Application.h"
 #include "engine/platform/DeviceFacts.h"
@@ -44,6 +45,11 @@ void add(const std::string& name, std::initializer_list<Named<E>> values) {
 
 void registerEngineEnumerations() {
     if (ClassRegistry::find("TextAnchor")) return;
+    {
+        using enum SkinnedMeshRenderer::Quality;
+        add<SkinnedMeshRenderer::Quality>("BlendWeights",
+                                          {{"OneBone", oneBone}, {"TwoBones", twoBones}, {"FourBones", fourBones}});
+    }
     {
         using enum TextAnchor;
         add<TextAnchor>("TextAnchor", {{"UpperLeft", upperLeft},
