@@ -70,7 +70,10 @@ void DorvoCamera::setCameraAdjust(const Ref<Camera>& camera) {
     camera->setViewport({0, bars / 2, 1, 1 - bars});
 }
 
-void DorvoCamera::add(const Ref<Camera>& camera) { cams.push_back(camera); }
+void DorvoCamera::add(const Ref<Camera>& camera) {
+    std::erase_if(cams, [](const Ref<Camera>& one) { return !one; });  // or each scene would leave its own behind
+    cams.push_back(camera);
+}
 
 bool DorvoCamera::checkCamEnabled() {
     for (const Ref<Camera>& camera : cams)

@@ -38,7 +38,7 @@ public:
     Ref<Camera> cam;
 
     static std::int32_t camTotal;
-    static std::vector<Ref<Camera>> cams;  // in the order of their creation, destroyed ones too
+    static std::vector<Ref<Camera>> cams;  // in the order of their creation; some may be destroyed
     static inline bool bClearDepth = true, bClearColor = false;
     static inline Color clearColor{0, 0, 0, 1};
     // What the blur grows to, and in how many seconds.

@@ -1,10 +1,14 @@
 // What is done to models: turning, throwing, clips and their events.
+#include "app/GameMain.h"
 #include "config/DorvoCore.h"
+#include "engine/animation/AnimationClip.h"
 #include "engine/animation/Animator.h"
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/Light.h"
 #include "engine/drawing/MeshRenderer.h"
 #include "engine/input/Input.h"
+#include "engine/scene/World.h"
+#include "engine/sound/SoundListener.h"
 #include "scene/DorvoLight.h"
 #include "scene/models/DorvoEventObject.h"
 #include "scene/models/DorvoModelRotation.h"
@@ -155,6 +159,40 @@ TEST_F(ModelPartsTest, AModelPlaysItsStateOnTheLayerThatIsNamed) {
         EXPECT_EQ(animator->layerWeight(1), 0);
         EXPECT_EQ(animator->layerWeight(layer), 1);
     }
+}
+
+class Watcher : public Component {
+public:
+    static void describe(ClassOf<Watcher>& it) { it.extends<Component>(); }
+    void onLateUpdate() override { seen = transform().localPosition(); }
+
+    Vector3 seen{0};
+};
+
+TEST_F(ModelPartsTest, WhatFollowsABoneFindsThePoseOfThisFrame) {
+    Ref<AnimationTrack> track = create<AnimationTrack>();
+    track->component = "Transform", track->field = "localPosition";
+    track->from = Vector3(0), track->to = Vector3(9);
+    Ref<AnimationClip> clip = create<AnimationClip>();
+    clip->tracks = {track};
+    Ref<Watcher> watcher = placed<Watcher>("bone");  // it is older than the animator
+    Ref<Animator> other = placed<Animator>("other");
+    other->addState("rise", clip);
+    give("animator", watcher->sceneObject().add<Animator>()), give("other", other);
+    EXPECT_EQ(lua("animator.controller = other.controller return animator:GetCurrentStateName(0)"), "rise");
+    frames(5);
+    EXPECT_GT(watcher->seen.x, 0);
+    EXPECT_EQ(watcher->seen, watcher->transform().localPosition());
+}
+
+TEST_F(ModelPartsTest, TheARViewFindsNothingAndLeavesTheListeningToTheGame) {
+    give("main", World::find<GameMain>());
+    EXPECT_EQ(lua("return tostring(main:startAR('key'))"), "false");
+    Ref<SoundListener> listener(SceneObject::find("arp(Clone)/camera")->get<SoundListener>());
+    frames(1);
+    EXPECT_FALSE(listener->isEnabled());
+    EXPECT_EQ(lua("main:hideAR()"), "");
+    EXPECT_FALSE(listener);
 }
 
 TEST_F(ModelPartsTest, AnEffectInTheUISortsWhatShows) {

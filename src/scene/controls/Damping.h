@@ -21,6 +21,12 @@ inline float towardsAngle(float from, float to, float perSecond) {
     return from + std::remainder(to - from, 360.0f) * part(perSecond);
 }
 
+/// Along the chord, which turns a little less at first.
+inline Quaternion straightTowardsRotation(Quaternion from, Quaternion to, float perSecond) {
+    return glm::normalize(glm::lerp(from, glm::dot(from, to) < 0 ? -to : to, part(perSecond)));
+}
+
+/// Along the arc.
 inline Quaternion towardsRotation(Quaternion from, Quaternion to, float perSecond) {
     return glm::normalize(glm::slerp(from, to, part(perSecond)));
 }

@@ -77,7 +77,7 @@ void MouseOrbit::zoomByWheel() {
 void MouseOrbit::RotateCamera() {
     if (!isActivated) return;
     Vector2 way = pointerWay();
-    if (std::exchange(hasTurned_, true)) way *= Vector2(xSpeed, ySpeed);
+    if (std::exchange(firstClickBool_, true)) way *= Vector2(xSpeed, ySpeed);
     x = within(DorvoCameraUtils::ClampAngle(x + way.x), xMinLimit, xMaxLimit);
     y = within(DorvoCameraUtils::ClampAngle(y - way.y), yMinLimit, yMaxLimit);
     position = orbitPosition();

@@ -49,7 +49,7 @@ private:
     Pinch pinch_;
     Vector3 cacheCamPos_{0};
     Quaternion cacheCamRot_{1, 0, 0, 0};
-    bool hasTurned_ = false;
+    bool firstClickBool_ = false;  // the first step, which goes without the speeds, is over
 };
 
 }  // namespace dorvo

@@ -1,7 +1,7 @@
 #include "scene/controls/SmoothFollow.h"
 
 #include "config/DorvoEngConfig.h"
-#include "core/DorvoBehaviour.h"
+#include "core/DorvoDebug.h"
 #include "core/DorvoTimeUtils.h"
 #include "core/TimeManager.h"
 #include "engine/object/Finite.h"
@@ -12,18 +12,6 @@ namespace dorvo {
 namespace {
 
 constexpr float aboveTarget = 4, glideSeconds = 0.5f, presetSeconds = 1;
-
-Ref<Transform> transformOf(const Ref<Transform>& transform) { return transform; }
-template <class Character>
-Ref<Transform> transformOf(const Ref<Character>& character) {
-    return character && character->isValid() ? character->getTransform() : nullptr;
-}
-
-Vector3 pointOf(const Ref<Transform>& transform) { return transform->position(); }
-template <class Character>
-Vector3 pointOf(const Ref<Character>& character) {
-    return character->getMouseOrbitTargetPos();
-}
 
 bool isFirstPerson() { return DorvoEngConfig::getIsFirst && DorvoEngConfig::getIsFirst(); }
 void turnCamera(Vector3 degrees, bool tween, float seconds) {
@@ -44,13 +32,12 @@ void SmoothFollow::follow(const Target& target) {
     immeUpdate();
 }
 
-Ref<Transform> SmoothFollow::getTarget() const {
-    return std::visit([](const auto& target) { return transformOf(target); }, target_);
+void SmoothFollow::setTarget(const Ref<Transform>& transform) {
+    follow({[transform] { return transform; }, [transform] { return transform->position(); }});
 }
 
 Vector3 SmoothFollow::getTargetY() const {
-    if (!getTarget()) return Vector3(0);
-    return std::visit([](const auto& target) { return pointOf(target); }, target_) + Vector3(0, aboveTarget, 0);
+    return getTarget() ? target_.point() + Vector3(0, aboveTarget, 0) : Vector3(0);
 }
 
 Vector3 SmoothFollow::placeBehind(float yaw) const {
@@ -76,7 +63,7 @@ void SmoothFollow::onUpdate() {
     camera.setPosition(place);
     if (wantedRotation != Vector3(0))
         camera.setRotation(
-            damping::towardsRotation(camera.rotation(), fromEulerAngles(wantedRotation), rotationDamping));
+            damping::straightTowardsRotation(camera.rotation(), fromEulerAngles(wantedRotation), rotationDamping));
 }
 
 void SmoothFollow::immeUpdate() {
@@ -95,8 +82,8 @@ void SmoothFollow::tweenPos() {
     if (isEnabled() || !getTarget()) return;
     stopGlide();
     const Ref<TimeManager>& timers = TimeManager::Instance();
-    glideTimer_ = timers->setTimeout({this, &SmoothFollow::onGlideEnd}, glideSeconds, SceneEnum::scene2);
-    lastGlide_ = timers->getTimerData(glideTimer_);
+    time_n_ = timers->setTimeout({this, &SmoothFollow::onGlideEnd}, glideSeconds, SceneEnum::scene2);
+    lastGlide_ = timers->getTimerData(time_n_);
     if (DorvoEngConfig::setCamPos) DorvoEngConfig::setCamPos(getNextPos(), true, glideSeconds, false);
 }
 
@@ -106,7 +93,7 @@ void SmoothFollow::onGlideEnd(const Arguments&) {
 }
 
 void SmoothFollow::stopGlide() {
-    if (glideTimer_ != 0) TimeManager::Instance()->clearSetTimeout(std::exchange(glideTimer_, 0));
+    if (time_n_ != 0) TimeManager::Instance()->clearSetTimeout(std::exchange(time_n_, 0));
     if (!tweenPos_ing()) lastGlide_ = nullptr;
 }
 
@@ -141,6 +128,7 @@ void SmoothFollow::resetCam(float time) {
     bool inCity = modeType == mainCity;
     turnCamera(inCity ? mainCity_rot : camRot, true, time);
     zoomCamera(inCity ? mainCity_fov : fov, !isFirstPerson(), time);
+    if (!(time > 0)) distance_.isTweening = height_.isTweening = false;
     setTween_distance(inCity ? mainCity_dis : distance2, time);
     setTween_height(inCity ? mainCity_height : height2, time);
 }
@@ -153,8 +141,8 @@ void SmoothFollow::Length::set(float wanted) {
 }
 
 void SmoothFollow::Length::tweenTo(float wanted, float seconds) {
-    if (!(seconds > 0)) return set(wanted);
     if (wanted == value) return;
+    if (!(seconds > 0)) return set(wanted);
     end = finite(wanted, "a length");
     step = (end - value) / (DorvoEngConfig::targetFrameRate * seconds);
     endTime = DorvoTimeUtils::getRealTime() + seconds;

@@ -1,12 +1,10 @@
 #pragma once
-#include <variant>
+#include <functional>
 
-#include "engine/scene/Transform.h"
+#include "scene/controls/IMouseOrbit.h"
 
 namespace dorvo {
 
-class DorvoBehaviour;
-class DorvoDyBehaviour;
 class TimerData;
 
 /// Keeps its camera behind and above a target. It doesn't look at it: rotation and field of view of its presets go
@@ -19,13 +17,15 @@ public:
 
     enum Mode : std::int32_t { free = 0, mainCity = 1, second = 2, instant = 3 };
 
-    // Each replaces the target before it, and places the camera at once. A framework object says by itself which point
-    // is followed, and counts as long as it is valid.
-    void setTarget(const Ref<Transform>& transform) { follow(transform); }
-    void setTarget(const Ref<DorvoBehaviour>& character) { follow(character); }
-    void setTarget(const Ref<DorvoDyBehaviour>& character) { follow(character); }
+    // Each replaces the target before it, and places the camera at once.
+    void setTarget(const Ref<Transform>& transform);
+    template <IMouseOrbit T>
+    void setTarget(const Ref<T>& character) {
+        follow({[character] { return character && character->isValid() ? character->getTransform() : nullptr; },
+                [character] { return character->getMouseOrbitTargetPos(); }});
+    }
     void clearTarget() { target_ = {}; }
-    Ref<Transform> getTarget() const;
+    Ref<Transform> getTarget() const { return target_.transform ? target_.transform() : nullptr; }
     /// 4 above the target's point; the origin without a target. Nothing follows the origin.
     Vector3 getTargetY() const;
 
@@ -75,7 +75,10 @@ private:
         float end = 0, step = 0, endTime = 0;
         bool isTweening = false;
     };
-    using Target = std::variant<Ref<Transform>, Ref<DorvoBehaviour>, Ref<DorvoDyBehaviour>>;
+    struct Target {
+        std::function<Ref<Transform>()> transform;
+        std::function<Vector3()> point;  // only while there is a transform
+    };
 
     void follow(const Target& target);
     Vector3 placeBehind(float yaw) const;
@@ -85,7 +88,7 @@ private:
 
     Target target_;
     Length distance_{12}, height_{8};
-    std::int32_t glideTimer_ = 0;
+    std::int32_t time_n_ = 0;  // the timer of its glide
     static Ref<TimerData> lastGlide_;
 };
 

@@ -67,12 +67,12 @@ void DorvoModelRotation::onStageDown(DorvoEvent&) {
 void DorvoModelRotation::onUpdate() {
     if (!UseRaycastHit) return;
     // The stage says nothing of a release while input is disabled, and the model would follow the mouse for good.
-    if (!Input::isHeld(0) && !Input::isReleased(0)) isPressed_ = false;
+    if (!Input::isHeld(0) && !Input::isReleased(0)) m_isPress = false;
     followPointer();
 }
 
 void DorvoModelRotation::onStageUp(DorvoEvent&) {
-    if (!UseRaycastHit || !isPressed_) return;
+    if (!UseRaycastHit || !m_isPress) return;
     endPress();
     if (endedWhereItBegan()) sendAppEvent(DorvoEventEnum::ModelClientEvent);
 }
@@ -81,36 +81,36 @@ void DorvoModelRotation::onStageUp(DorvoEvent&) {
 
 void DorvoModelRotation::onPress(BaseEventData&) {
     if (UseRaycastHit || isUnderModalMask()) return;
-    isTap_ = true;
+    m_mouseUpNeedSendEvent = true;
     beginPress();
 }
 
 void DorvoModelRotation::onMouseMove(BaseEventData&) {
     followPointer();
-    if (!UseRaycastHit && glm::distance(Input::mousePosition(), pressedAt_) > tapReach) isTap_ = false;
+    if (!UseRaycastHit && glm::distance(Input::mousePosition(), pressedAt_) > tapReach) m_mouseUpNeedSendEvent = false;
 }
 
 void DorvoModelRotation::onRelease(BaseEventData&) {
     if (UseRaycastHit) return;
-    bool wasPressed = isPressed_;
+    bool wasPressed = m_isPress;
     endPress();
-    isTap_ &= wasPressed;  // a press that didn't count is no tap, whatever the one before was
+    m_mouseUpNeedSendEvent &= wasPressed;  // a press that didn't count is no tap, whatever the one before was
     if (onClickHandleImpl()) sendAppEvent(DorvoEventEnum::ModelClientEvent);
 }
 
-bool DorvoModelRotation::onClickHandleImpl() { return isTap_ && endedWhereItBegan(); }
+bool DorvoModelRotation::onClickHandleImpl() { return m_mouseUpNeedSendEvent && endedWhereItBegan(); }
 
 // Both ----------------------------------------------------------------------------------------------------------------
 
 void DorvoModelRotation::beginPress() {
-    isPressed_ = true;
+    m_isPress = true;
     pressedAt_ = followedTo_ = Input::mousePosition();
 }
 
 void DorvoModelRotation::endPress() {
     releasedAt_ = Input::mousePosition();
     if (!endedWhereItBegan()) followPointer();  // the last piece of the way
-    isPressed_ = false;
+    m_isPress = false;
 }
 
 /// Some devices put the pointer at the origin when the finger is gone.
@@ -119,7 +119,7 @@ bool DorvoModelRotation::endedWhereItBegan() const {
 }
 
 void DorvoModelRotation::followPointer() {
-    if (!EnableRot || !isPressed_ || !targetModel) return;
+    if (!EnableRot || !m_isPress || !targetModel) return;
     float way = Input::mousePosition().x - followedTo_.x;
     followedTo_ = Input::mousePosition();
     if (way == 0) return;

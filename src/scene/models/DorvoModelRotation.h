@@ -41,8 +41,8 @@ private:
     bool endedWhereItBegan() const;
 
     Vector2 pressedAt_{0}, followedTo_{0}, releasedAt_{0};
-    bool isPressed_ = false;
-    bool isTap_ = false;  // of a press on the widget: it has never been far from where it began
+    bool m_isPress = false;
+    bool m_mouseUpNeedSendEvent = false;  // of a press on the widget: it has never been far from where it began
 };
 
 }  // namespace dorvo

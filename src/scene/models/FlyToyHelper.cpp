@@ -29,16 +29,16 @@ Ref<OnColliderProxy> FlyToyHelper::getOnColliderProxy() {
 
 void FlyToyHelper::beginFly(Vector2 direction) {
     if (!mayFly) return;
-    direction_ = finite(direction, "a direction");
-    velocity_ = Vector3(0, speed, 0);
+    in_dir_ = finite(direction, "a direction");
+    dir_ = Vector3(0, speed, 0);
     canFly = true;
 }
 
 void FlyToyHelper::fly() {
     if (!mayFly || !canFly || !controller_) return;
     auto seconds = static_cast<float>(Clock::delta());
-    velocity_ += Vector3(direction_.x * xz_speed, -gravity, direction_.y * xz_speed) * seconds;
-    flags_ = controller_->move(velocity_ * seconds);
+    dir_ += Vector3(in_dir_.x * xz_speed, -gravity, in_dir_.y * xz_speed) * seconds;
+    flags_ = controller_->move(dir_ * seconds);
 }
 
 void FlyToyHelper::onControllerHit(const Ref<ControllerColliderHit>& hit) {

@@ -38,8 +38,8 @@ private:
 
     Ref<CharacterController> controller_;
     Ref<OnColliderProxy> colliderProxy_;
-    Vector3 velocity_{0};
-    Vector2 direction_{0};
+    Vector3 dir_{0};     // its velocity
+    Vector2 in_dir_{0};  // where it is steered
     std::int32_t flags_ = 0;
 };
 

@@ -78,8 +78,8 @@ void ModelInfoEditor::setShadowLightDir(float x, float y, float z) {
 }
 
 bool ModelInfoEditor::setBonePhysicsEnable(bool enabled) {
-    if (!bonePhysics_) bonePhysics_ = sceneObject().getAll<BonePhysics>();
-    for (const Ref<BonePhysics>& bones : *bonePhysics_)
+    if (!m_BonePhysics) m_BonePhysics = sceneObject().getAll<BonePhysics>();
+    for (const Ref<BonePhysics>& bones : *m_BonePhysics)
         if (bones) bones->setEnabled(enabled);
     return true;
 }
@@ -140,7 +140,7 @@ void ModelInfoEditor::describe(ClassOf<ModelInfoEditor>& it) {
     it.operation("replaceShader_SkinnedMeshRenderer", &ModelInfoEditor::replaceShader_SkinnedMeshRenderer);
     it.operation("replaceShader_MeshRenderer", &ModelInfoEditor::replaceShader_MeshRenderer);
     it.operation("replaceShader_ParticleSystem", &ModelInfoEditor::replaceShader_ParticleSystem);
-    it.holds(&ModelInfoEditor::bonePhysics_);
+    it.holds(&ModelInfoEditor::m_BonePhysics);
 }
 DORVO_CLASS(ModelInfo);
 DORVO_CLASS(animInfo);

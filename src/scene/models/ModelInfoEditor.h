@@ -70,7 +70,7 @@ private:
     void passLightOn();
 
     bool _bEnableRoleShadow = false;
-    std::optional<std::vector<Ref<BonePhysics>>> bonePhysics_;  // looked for once
+    std::optional<std::vector<Ref<BonePhysics>>> m_BonePhysics;  // looked for once
 };
 
 }  // namespace dorvo

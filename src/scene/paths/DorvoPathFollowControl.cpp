@@ -11,38 +11,38 @@ namespace dorvo {
 
 void DorvoPathFollowControl::myAwake() {
     DorvoBehaviour::myAwake();
-    follower_ = sceneObject().get<PathFollowerFix>();
-    if (follower_) return;
-    follower_ = sceneObject().add<PathFollowerFix>();
+    m_path_follower = sceneObject().get<PathFollowerFix>();
+    if (m_path_follower) return;
+    m_path_follower = sceneObject().add<PathFollowerFix>();
     getOrAdd<FunnelModifier>(sceneObject());
 }
 
 void DorvoPathFollowControl::moveToPos(Vector3 point) {
-    if (!follower_) return;
-    follower_->setDestination(point);
-    follower_->canMove = true;
+    if (!m_path_follower) return;
+    m_path_follower->setDestination(point);
+    m_path_follower->canMove = true;
 }
 
 void DorvoPathFollowControl::stopMoveByJoystick() {
-    if (!follower_) return;
-    follower_->setDestination(PathAgent::nowhere);
-    follower_->canMove = false;
+    if (!m_path_follower) return;
+    m_path_follower->setDestination(PathAgent::nowhere);
+    m_path_follower->canMove = false;
 }
 
 void DorvoPathFollowControl::OnTargetReached() {
-    if (follower_) sendOwnEvent(*this, DorvoEventEnum::onCompleteEvent);
+    if (m_path_follower) sendOwnEvent(*this, DorvoEventEnum::onCompleteEvent);
 }
 
 void DorvoPathFollowControl::setMaxSpeed(float speed) {
-    if (follower_) follower_->maxSpeed = finite(speed, "a speed");
+    if (m_path_follower) m_path_follower->maxSpeed = finite(speed, "a speed");
 }
 
 void DorvoPathFollowControl::setPathFollowerFixGravy(Vector3 gravity) {
-    if (follower_) follower_->gravity = finite(gravity, "gravity");
+    if (m_path_follower) m_path_follower->gravity = finite(gravity, "gravity");
 }
 
 void DorvoPathFollowControl::setPathFollowerFixGroundMask(std::int32_t layers) {
-    if (follower_) follower_->groundMask = layers;
+    if (m_path_follower) m_path_follower->groundMask = layers;
 }
 
 void DorvoPathFollowControl::describe(ClassOf<DorvoPathFollowControl>& it) {
@@ -56,7 +56,7 @@ void DorvoPathFollowControl::describe(ClassOf<DorvoPathFollowControl>& it) {
         it.operation("set" + follower + "Gravy", &DorvoPathFollowControl::setPathFollowerFixGravy);
         it.operation("set" + follower + "GroundMask", &DorvoPathFollowControl::setPathFollowerFixGroundMask);
     }
-    it.holds(&DorvoPathFollowControl::follower_);
+    it.holds(&DorvoPathFollowControl::m_path_follower);
 }
 DORVO_CLASS(DorvoPathFollowControl);
 

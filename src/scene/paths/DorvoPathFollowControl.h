@@ -16,7 +16,7 @@ public:
     void stopMoveByJoystick();
     void OnTargetReached();
 
-    const Ref<PathFollowerFix>& getPathFollowerFixScript() const { return follower_; }
+    const Ref<PathFollowerFix>& getPathFollowerFixScript() const { return m_path_follower; }
     void setMaxSpeed(float speed);
     void setPathFollowerFixGravy(Vector3 gravity);
     void setPathFollowerFixGroundMask(std::int32_t layers);
@@ -25,7 +25,7 @@ protected:
     void myAwake() override;
 
 private:
-    Ref<PathFollowerFix> follower_;
+    Ref<PathFollowerFix> m_path_follower;
 };
 
 }  // namespace dorvo

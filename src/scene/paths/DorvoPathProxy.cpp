@@ -5,16 +5,16 @@
 
 namespace dorvo {
 
-void DorvoPathProxy::onStart() { graph_ = getOrAdd<PathGraph>(sceneObject()); }
+void DorvoPathProxy::onStart() { m_path_graph = getOrAdd<PathGraph>(sceneObject()); }
 
 void DorvoPathProxy::addRraphData(const Bytes& graph) {
-    if (graph_) graph_->load(graph);
+    if (m_path_graph) m_path_graph->load(graph);
 }
 
 void DorvoPathProxy::describe(ClassOf<DorvoPathProxy>& it) {
     it.extends<Component>();
     it.operation("addRraphData", &DorvoPathProxy::addRraphData);
-    it.holds(&DorvoPathProxy::graph_);
+    it.holds(&DorvoPathProxy::m_path_graph);
 }
 DORVO_CLASS(DorvoPathProxy);
 

@@ -15,7 +15,7 @@ public:
     void addRraphData(const Bytes& graph);
 
 private:
-    Ref<PathGraph> graph_;
+    Ref<PathGraph> m_path_graph;
 };
 
 }  // namespace dorvo
