@@ -1,0 +1,84 @@
+-- A scene in 3D, in which the girl walks to where one taps:  ./run --scripts content/samples/town
+--
+-- The town is resources/samples/town/town.template. Whoever changes it makes the ground that she walks on anew, in that
+-- folder:  make_graph town.template ground.bytes 0.35
+
+local town = {}
+
+local battleCamera = 1 -- the type of camera that rays come from
+local girlsLayer = 1
+local clothes = {"girl/face", "girl/limbs", "dress/sun", "hair/tails", "hat/straw", "shoes/flats"}
+
+local function dress(girl)
+    local parts = {}
+    for i, name in ipairs(clothes) do
+        parts[i] = Resources.Load("dressup/" .. name .. "_part", "SkinnedMeshData")
+    end
+    SkinnedMeshCombiner.Combine(girl:Find("body").sceneObject, parts)
+    girl:Find("body/CombinedMesh"):GetComponent("DorvoRoleMaterial"):resetEffect(true)
+    girl:GetComponent("ModelInfoEditor").bEnableRoleShadow = true
+end
+
+-- The battle camera is the one for 3D scenes. It is switched off until a scene wants it.
+local function watch(target)
+    local camera = DorvoCore.battleMiddleCam
+    camera.enabled, camera.cullingMask, camera.fieldOfView = true, 1 + 2 ^ girlsLayer, 50
+    camera.clearFlags, camera.backgroundColor = CameraClearFlags.SolidColor, Color(0.75, 0.89, 1)
+    local follow = camera:GetComponent("SmoothCamera") or camera.sceneObject:AddComponent("SmoothCamera")
+    follow.distance, follow.height, follow.targetLookAtOffset = 9, 7.5, Vector3(0, 1, 0)
+    camera.transform.position = target.position + Vector3(0, follow.height, -follow.distance)
+    follow:setTarget(target)
+end
+
+function town.enter(main)
+    town.root = SceneObject.Instantiate(Resources.Load("samples/town/town", "SceneObject"))
+    local role = town.root.transform:Find("role")
+    local holder, girl = role:Find("holder"), role:Find("holder/girl")
+    town.control = role:GetComponent("DorvoPathFollowControl")
+    town.animator = girl:Find("body"):GetComponent("Animator")
+    dress(girl)
+    watch(holder)
+
+    -- The role turns where it goes, and she with it. Her holder doesn't: her shadow and the camera go by it.
+    role.eulerAngles = Vector3(0, 180, 0)
+    town.turning = main:addFrameListener(function()
+        holder.eulerAngles = Vector3.zero
+        girl.eulerAngles = role.eulerAngles + Vector3(0, 180, 0) -- her model looks along -z
+    end, "town")
+
+    -- The proxy and the control take orders only after their start, which is in the next frame.
+    main:setTimeout(function()
+        town.root:GetComponent("DorvoPathProxy"):addRraphData(Resources.Load("samples/town/ground", "TextAsset").bytes)
+        town.control:setMaxSpeed(2.5)
+    end, 0.01, "town")
+    town.control:addEventListener("onCompleteEvent", function() town.move("idle") end)
+end
+
+function town.leave(main)
+    main:removeFrameListener(town.turning)
+    SceneObject.Destroy(town.root)
+    DorvoCore.battleMiddleCam.enabled = false
+end
+
+function town.move(state)
+    if town.animator:GetCurrentStateName(0) ~= state then town.animator:CrossFade(state, 0.2) end
+end
+
+-- To a point that she can't reach, such as a roof, she walks as near as she can.
+function town.walkTo(point)
+    town.control:moveToPos(point)
+    town.move("walk")
+end
+
+function GameMain.Start(main)
+    main:unloadSelectServerScene()
+    main:hideUILoadingLogin()
+    main.gameuiPanel:hide()
+    town.enter(main)
+    DorvoLuaIO.listenerAppEvent("stageLeftMouseDownEvent", function()
+        local hit = main:cameraRaycastHit2(battleCamera, girlsLayer) -- all layers but hers
+        if hit.transform then town.walkTo(hit.point) end
+    end, "town")
+end
+
+GameMain.town = town -- for the scripts that come after
