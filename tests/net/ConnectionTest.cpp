@@ -9,6 +9,7 @@
 #include "core/DorvoTimeUtils.h"
 #include "engine/log/Log.h"
 #include "engine/scene/World.h"
+#include "engine/threads/Worker.h"
 #include "net/messages/ByteArrayBuffer.h"
 #include "net/messages/DorvoSocketReceiveDataProxy.h"
 #include "net/socket/DorvoSocketManager.h"
@@ -198,7 +199,7 @@ TEST_F(ConnectionTest, EachAttemptTakesTheHostsNextAddress) {
     }
 }
 
-TEST_F(ConnectionTest, ASlowLookUpHoldsUpNoFrameAndNoLaterConnect) {
+TEST_F(ConnectionTest, ASlowLookUpHoldsUpNeitherFramesNorALaterConnectNorTheEnd) {
     static std::atomic<bool> mayAnswer = false;
     SocketConnThread::resolve = [](const std::string&) {
         mayAnswer.wait(false);
@@ -206,6 +207,7 @@ TEST_F(ConnectionTest, ASlowLookUpHoldsUpNoFrameAndNoLaterConnect) {
     };
     lua("DorvoLuaIO.connectGameSocket('game.test', port)");
     frames(5);
+    EXPECT_TRUE(Worker::joinAll(20));
     connect();
     mayAnswer = true;
     mayAnswer.notify_all();

@@ -1,8 +1,10 @@
 #include "net/socket/SocketConnThread.h"
 
 #include <algorithm>
+#include <chrono>
 #include <deque>
 #include <mutex>
+#include <thread>
 
 #include "engine/net/Socket.h"
 
@@ -94,15 +96,17 @@ void SocketConnThread::connSocket(const std::string& host, std::int32_t port) {
     endCycle();
     cycle_ = std::make_shared<Cycle>(port, attemptSeconds);
     if (std::optional<Address> address = Address::parse(host)) return cycle_->begin({*address});
-    // Without a network a look-up takes seconds, and it can't be cut short: it must not keep the cycle's objects.
-    lookUp_ = Worker();
-    lookUp_.start([wanted = std::weak_ptr(cycle_), host, ask = resolve](Worker::Life&) {
-        std::vector<Address> addresses = ask(host);
-        if (std::shared_ptr<Cycle> cycle = wanted.lock()) cycle->begin(std::move(addresses));
-    });
+    // Without a network a look-up takes many seconds, and it can't be cut short. So it isn't a `Worker`, for which the
+    // end of the program would wait; it has only its own data.
+    std::packaged_task<std::vector<Address>()> lookUp([host, ask = resolve] { return ask(host); });
+    std::future<std::vector<Address>> answer = lookUp.get_future();
+    std::thread(std::move(lookUp)).detach();
+    lookUp_ = std::move(answer);
 }
 
 std::optional<SocketConnThread::Report> SocketConnThread::nextReport() {
+    if (cycle_ && lookUp_.valid() && lookUp_.wait_for(std::chrono::seconds(0)) == std::future_status::ready)
+        cycle_->begin(lookUp_.get());
     while (std::optional<Cycle::Note> note = cycle_ ? cycle_->nextNote() : std::nullopt) {
         if (note->isWarning) LogWarning(note->line);
         else trace(note->line);
@@ -116,6 +120,7 @@ Ref<Socket> SocketConnThread::clientSocket() const { return cycle_ ? cycle_->cli
 bool SocketConnThread::isConneted() const { return cycle_ && cycle_->clientSocket->isConnected(); }
 
 void SocketConnThread::endCycle() {
+    lookUp_ = {};
     if (std::shared_ptr<Cycle> ended = std::exchange(cycle_, nullptr)) ended->clientSocket->closeAfterSending();
 }
 

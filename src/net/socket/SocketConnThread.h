@@ -1,11 +1,11 @@
 #pragma once
+#include <future>
 #include <memory>
 #include <optional>
 #include <vector>
 
 #include "core/DorvoDyBehaviour.h"
 #include "engine/net/Address.h"
-#include "engine/threads/Worker.h"
 
 namespace dorvo {
 
@@ -30,7 +30,7 @@ public:
     bool isConneted() const;
 
     static inline double attemptSeconds = 5;
-    /// Who knows the addresses of a host's name. It is asked on a worker.
+    /// Who knows the addresses of a host's name. It is asked in the background.
     static inline std::vector<Address> (*resolve)(const std::string& host) = &Address::resolve;
 
 protected:
@@ -41,7 +41,7 @@ private:
     void endCycle();
 
     std::shared_ptr<Cycle> cycle_;
-    Worker lookUp_;
+    std::future<std::vector<Address>> lookUp_;
 };
 
 }  // namespace dorvo
