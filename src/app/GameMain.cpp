@@ -333,7 +333,7 @@ std::string changeCDN() {
     const Ref<VersionListVO>& remote = DorvoCore::httpVersion;
     remote->setCDN_url = "";
     const Ref<Loading1>& stage = Loading::Instance()->ld1;
-    return Loading1::scheme() + stage->getCDN() + "/" + remote->cache_res_url + "/" + stage->appVer;
+    return Loading1::https_str() + stage->getCDN() + "/" + remote->cache_res_url + "/" + stage->appVer;
 }
 
 }  // namespace

@@ -1,6 +1,7 @@
 #include "launch/GameLoading.h"
 
 #include "app/ShakePhone.h"
+#include "base/DorvoIO.h"
 #include "base/StringUtils.h"
 #include "base/ToolUtils.h"
 #include "config/DorvoCore.h"
@@ -11,7 +12,6 @@
 #include "engine/assets/AssetPackage.h"
 #include "engine/assets/Scenes.h"
 #include "engine/files/Files.h"
-#include "engine/log/Log.h"
 #include "engine/object/Collections.h"
 #include "engine/platform/Application.h"
 #include "engine/platform/Platform.h"
@@ -72,14 +72,15 @@ void GameLoading::onCreated() {
 
 void GameLoading::onStart() {
     if (instance.get() != this) return;
-    letterbox_.emplace(sceneObject());  // already now: the store's pop-up must fit a narrow screen too
+    initScreen();  // already now: the store's pop-up must fit a narrow screen too
     DorvoVer::pfcode = SDK::instance->GetChannelCode();
     DorvoDebug::Log("pfcode", DorvoVer::pfcode);
     if (ToolUtils::isAndroid()) {
         SDKEventManager::SetObbCount(2);
         const std::string missing = SDKEventManager::HasRequisiteSelfPermissions();
         DorvoDebug::Log("HasRequisiteSelfPermissions", missing);
-        // An SDK that says nothing wouldn't answer either. The main scene has the dialog for that.
+        // The player may read the system's question for as long as they like, so this wait has no limit. But an SDK
+        // that says nothing wouldn't answer either: the main scene has the dialog for that.
         if (missing != "0" && !missing.empty()) return SDKEventManager::doCheckRequisitePermissions();
     }
     StartAppAfterCheckPermissions();
@@ -95,6 +96,7 @@ void GameLoading::CheckRequisitePermissionsFailHandler() { World::quit(); }
 void GameLoading::StartAppAfterCheckPermissions() {
     if (std::exchange(StartAppAfterCheckPermissionsed, true)) return;
     if (ToolUtils::isAndroid() && isUseOBB) {
+        DorvoLang::Init();  // for the pop-up
         obbHeardAt_ = Clock::realTime();
         SDKEventManager::DoCheckObb();
     } else {
@@ -118,11 +120,11 @@ void GameLoading::reflashObbDownProgress(const std::string& line) {
         return reportObbProgress(progress.percentText, progress.speed);
     }
 
-    obbloadendbool = true;
     GameReport::gameReportData("3");
     if (downUI) downUI->sceneObject().setActive(false);
     DorvoDebug::Log("obb load end");
-    parserOBB();
+    if (!parserOBB() && downUI) return offerAnotherCheck(DorvoLang::s8);
+    obbloadendbool = true;
     StartScene();
 }
 
@@ -135,8 +137,11 @@ void GameLoading::watchObbCheck() {
     if (!obbHeardAt_ || Clock::realTime() - *obbHeardAt_ < longestSilence) return;
     obbHeardAt_.reset();
     DorvoDebug::LogWarning("the check of the expansion files doesn't answer");
-    DorvoLang::Init();
-    if (downUI) downUI->offerAnotherCheck(DorvoLang::s1);
+    offerAnotherCheck(DorvoLang::s1);
+}
+
+void GameLoading::offerAnotherCheck(const std::string& reason) {
+    if (downUI) downUI->offerAnotherCheck(reason);
     closeSplashBehindPopup();
 }
 
@@ -147,24 +152,46 @@ void GameLoading::reportObbProgress(const std::string& percent, const std::strin
     GameReport::gameReportDataByDefault("2", percent + "#" + speed + "#exp_a");
 }
 
-void GameLoading::parserOBB() {
+/// False when one can't be read: the game would start without its assets.
+bool GameLoading::parserOBB() {
+    return openStoreFile(SDKEventManager::GetObbPath(), false) &&
+           openStoreFile(SDKEventManager::GetObbPatchPath(), DorvoVer::luaFromOBB());
+}
+
+/// A damaged one is deleted, so that the next check fetches it anew.
+bool GameLoading::openStoreFile(const std::string& path, bool bringsScripts) {
+    if (path == damagedFile_ && !Files::isFile(path)) return false;  // others may be missing: not every app has two
     try {
-        UpdateVerControl::parserPath(SDKEventManager::GetObbPath(), false, false, false);
-        UpdateVerControl::parserPath(SDKEventManager::GetObbPatchPath(), false, false, DorvoVer::luaFromOBB());
-    } catch (const Error& error) {
-        log::exception("expansion files", error);  // the launch tells the player what is missing
+        if (UpdateVerControl::parserPath(path, false, false, bringsScripts) != UpdateVerControl::badIndex) return true;
+    } catch (const FileError& error) {
+        DorvoDebug::LogWarning(error.what());
+        return false;
+    } catch (const FormatError& error) {
+        DorvoDebug::LogWarning(error.what());
     }
+    DorvoDebug::LogWarning("an expansion file is damaged", path);
+    UpdateVerControl::removePkg(path);
+    DorvoIO::DeleteFile(path);
+    damagedFile_ = path;
+    return false;
 }
 
 // On to the main scene ------------------------------------------------------------------------------------------------
 
 void GameLoading::StartScene() {
     if (std::exchange(_startScene_bool, true)) return;
-    pic_set_n = 0;
+    stopPicRound();
     setBar(0);
     openSharedScenePackage();
     loginAnim();
 }
+
+void GameLoading::stopPicRound() {
+    pic_set_n = 0;
+    DorvoDebug::Log("stopPicRound");
+}
+
+void GameLoading::initScreen() { letterbox_.emplace(sceneObject()); }
 
 void GameLoading::loginAnim() {
     dengluAB = animation_.make();

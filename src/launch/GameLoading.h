@@ -47,10 +47,14 @@ public:
 private:
     void StartAppAfterCheckPermissions();
     void watchObbCheck();
+    void offerAnotherCheck(const std::string& reason);
     void closeSplashBehindPopup();
     void reportObbProgress(const std::string& percent, const std::string& speed);
-    void parserOBB();
+    bool parserOBB();
+    bool openStoreFile(const std::string& path, bool bringsScripts);
     void StartScene();
+    void stopPicRound();
+    void initScreen();
     void loginAnim();
     void startLoadMain();
     void setBar(float value);
@@ -60,6 +64,7 @@ private:
     Ref<ObbDownloadPopup> downUI;
     bool isUseOBB = false;
     std::optional<double> obbHeardAt_;  // while the player waits for the next line, and has no button
+    std::optional<std::string> damagedFile_;
     bool bCanvasScalerWidth = true;  // bars at the sides
     // Each of these happens once.
     bool StartAppAfterCheckPermissionsed = false, _startScene_bool = false;

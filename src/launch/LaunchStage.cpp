@@ -80,7 +80,8 @@ void LaunchStage::moveBar(float value, float seconds) {
     if (Loading::getProgressBool()) LoginScreens::setProgress(value, seconds > 0, seconds);
 }
 
-Loading1& LaunchStage::updateStage() { return *Loading::Instance()->ld1; }
+Loading& LaunchStage::loading() { return *Loading::Instance(); }
+Loading1& LaunchStage::updateStage() { return *loading().ld1; }
 
 // Files ---------------------------------------------------------------------------------------------------------------
 

@@ -7,6 +7,7 @@
 namespace dorvo {
 
 class DorvoLoader;
+class Loading;
 class Loading1;
 
 /// What the stages of the launch share: how they report their steps, ask the player and fetch a file.
@@ -46,6 +47,7 @@ protected:
 
     /// Moves the bar where the region has one: over some seconds, or with 0 at once.
     static void moveBar(float value, float seconds);
+    static Loading& loading();
     static Loading1& updateStage();
 
     static Ref<DorvoLoader> newLoader(const DorvoEvent::EventCallback& onComplete,

@@ -68,8 +68,7 @@ Loading1::~Loading1() = default;
 
 void Loading1::init() {
     if (std::exchange(isStarted_, true)) return;
-    const Ref<Loading>& loading = Loading::Instance();
-    loading->ld3->stopWaitingForSDK();
+    loading().ld3->stopWaitingForSDK();
     report("init");
     reportStep(Steps::check_app_is_need_update);
     moveBar(0.4f, 2);
@@ -83,8 +82,8 @@ void Loading1::init() {
         return confirmNewVerion();
     }
     if (!hasExpansion()) loadPatches(false);
-    else if (PackConfig::GetInstance()->isTwoExp) loading->ld5->init();
-    else loading->ld4->init();
+    else if (PackConfig::GetInstance()->isTwoExp) loading().ld5->init();
+    else loading().ld4->init();
 }
 
 bool Loading1::mustUpdateApp() const {
@@ -151,7 +150,7 @@ void Loading1::changeDomain() {
     download->moveToChosenLine();
 }
 
-std::string Loading1::scheme() {
+std::string Loading1::https_str() {
     return text::to<std::int32_t>(DorvoCore::httpVersion->open_https) == 1 ? "https://" : "http://";
 }
 
@@ -163,14 +162,18 @@ bool Loading1::checkDiskFull(std::int32_t needm) {
     trace("checkDiskFull", needm);
     const std::optional<double> room = freeRoom();
     if (!room || *room > needm + spareRoom) return true;
-    tell(DorvoLang::s311, {"", {this, &Loading1::_showfulldisk_call}});
+    showFullDisk();
     return false;
 }
 
+void Loading1::showFullDisk() { tell(DorvoLang::s311, {"", {this, &Loading1::_showfulldisk_call}}); }
+
 void Loading1::warnOfLittleRoom() {
     if (std::exchange(hasLookedAtRoom_, true)) return;
-    if (std::optional<double> room = freeRoom(); room && *room <= littleRoom) tell(DorvoLang::s31, {});
+    if (std::optional<double> room = freeRoom(); room && *room <= littleRoom) showFreeDisk();
 }
+
+void Loading1::showFreeDisk() { tell(DorvoLang::s31, {}); }
 
 bool Loading1::_showfulldisk_call(const Value&) {
     report("_showfulldisk_call");

@@ -34,7 +34,7 @@ public:
     /// The player has chosen another line.
     void changeDomain();
     /// "https://" or "http://", as the remote configuration wants it for packages.
-    static std::string scheme();
+    static std::string https_str();
     /// Where the packages of this app version are kept.
     std::string packageFolder() const;
 
@@ -64,6 +64,8 @@ private:
     bool mustUpdateApp() const;
     void confirmNewVerion();
     bool haveBigVersion(const Value&);
+    void showFullDisk();
+    void showFreeDisk();
     bool _showfulldisk_call(const Value&);
 
     bool isStarted_ = false;

@@ -50,7 +50,7 @@ void Loading2::unziplua(const std::string& configuration) {
 
 void Loading2::onLoaderComplete3() {
     report("onLoaderComplete3");
-    Loading::Instance()->ld3->loadHttpVersion();
+    loading().ld3->loadHttpVersion();
 }
 
 void Loading2::cacheLuaZipError(const std::exception& error) {

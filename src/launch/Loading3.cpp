@@ -10,9 +10,11 @@
 #include "config/DorvoCore.h"
 #include "config/DorvoLang.h"
 #include "config/DorvoServices.h"
+#include "config/DorvoVer.h"
 #include "core/DorvoEventEnum.h"
 #include "diagnostics/CrashReporter.h"
 #include "engine/files/Files.h"
+#include "engine/log/Log.h"
 #include "engine/scene/World.h"
 #include "engine/time/Clock.h"
 #include "launch/Loading.h"
@@ -20,6 +22,8 @@
 #include "resources/DorvoLoader.h"
 #include "resources/EngObjectEnum.h"
 #include "resources/ResManager.h"
+#include "resources/loading/Decoding.h"
+#include "sdk/CollectionContants.h"
 #include "sdk/SDK.h"
 #include "sdk/SDKEventManager.h"
 #include "sdk/StartupContants.h"
@@ -34,14 +38,17 @@ using Steps = Tolvane::StartupContants;
 
 constexpr float mirrorPatience = 15, sdkPatience = 15;  // seconds
 constexpr std::int32_t silentRepeats = 3;               // of an attempt or a restart, before the player is asked
-constexpr std::int32_t net_first_request = 1;           // in the report of network exceptions
+constexpr std::int32_t net_first_request = Tolvane::NetBehaviourExceptionContants::net_first_request;
 
 /// Whether a record takes a text. Why not is logged.
 bool reads(VersionListVO& record, bool (VersionListVO::*parse)(const std::string&), const std::string& text) {
     try {
         return (record.*parse)(text);
     } catch (const std::exception& error) {
-        DorvoDebug::LogWarning("the configuration can't be read", error.what());
+        if (ToolUtils::isEditor())
+            log::exception("the configuration", error);
+        else
+            DorvoDebug::LogWarning("the configuration can't be read", error.what());
         return false;
     }
 }
@@ -92,27 +99,37 @@ void Loading3::init() {
 
 void Loading3::loadPackageConfig() {
     report("loadPackageConfig");
-    const std::string text = packagedText(DorvoServices::version);
+    after_loadPackageConfig(packagedText(DorvoServices::version));
+}
+
+void Loading3::after_loadPackageConfig(const std::string& text) {
     report("after_loadPackageConfig");
     DorvoCore::packclientVersion = create<VersionListVO>(true);
     if (!reads(*DorvoCore::packclientVersion.get(), &VersionListVO::parser, text)) return _restartGame();
     reportStep(Steps::after_load_app_conf);
     moveBar(0.1f, 0.5f);
     if (Loading::isFirstInstall)
-        Loading::Instance()->ld2->writeApkVersionToCache();
+        loading().ld2->writeApkVersionToCache();
     else
         loadCacheVersion();
 }
 
 void Loading3::loadCacheVersion() {
     report("loadCacheVersion");
-    const std::string text = DorvoIO::LoadFile(VersionControl::getXMLPath());
+    onLoaderComplete2(DorvoIO::LoadFile(VersionControl::getXMLPath()));
+}
+
+void Loading3::onLoaderComplete2(const std::string& text) {
     report("onLoaderComplete2");
     trace("appConfig:", text);
     DorvoCore::clientVersion = create<VersionListVO>();
     if (!reads(*DorvoCore::clientVersion.get(), &VersionListVO::parser, text)) return _restartGame();
     moveBar(0.2f, 0.5f);
     Loading::showBB();
+    afterLuaZip();
+}
+
+void Loading3::afterLuaZip() {
     report("afterLuaZip");
     takeChannelCode();
     loadHttpVersion();
@@ -126,9 +143,7 @@ void Loading3::takeChannelCode() {
 void Loading3::_restartGame() {
     report("_restartGame");
     emptyCache();
-    endAttempt();  // a late answer would start a second launch
-    loadClientConf_loadn = 0;
-    onLoaderComplete_bool = false;
+    resetValue();
     moveBar(0.01f, 0);
     DorvoCore::clientVersion = create<VersionListVO>();
     DorvoCore::packclientVersion = create<VersionListVO>(true);
@@ -139,6 +154,13 @@ void Loading3::_restartGame() {
         enterGameCheckNet({this, &Loading3::restartAgain});
     else
         setTimeout({this, &Loading3::later_init}, 1, "LoadingScene");
+}
+
+void Loading3::resetValue() {
+    report("resetValue");
+    endAttempt();  // a late answer would start a second launch
+    loadClientConf_loadn = 0;
+    onLoaderComplete_bool = false;
 }
 
 void Loading3::later_init(const Arguments&) {
@@ -170,7 +192,7 @@ void Loading3::loadHttpVersion() {
     const VersionListVO& app = *DorvoCore::packclientVersion.get();
     SharedObject::setSharedObjectKey(app.PRODUCTCODE + "_" + app.PC + "_" + app.SSF);
     mirrorsLeft_ = all.size();
-    hasUnreadableAnswer_ = false;
+    hasAnswer_ = hasUnreadableAnswer_ = false;
     _loadHttpVersion_n = setTimeout({this, &Loading3::_checkLoadComplete}, mirrorPatience, getReportSign());
     for (const std::string& mirror : all) _loadHttpVersion(mirror);
 }
@@ -193,15 +215,7 @@ void Loading3::onLoaderComplete(DorvoEvent& event) {
     Ref<DorvoLoader> loader = event.target.as<DorvoLoader>();
     const std::string text = loader->getText(), url = loader->url();
     if (onLoaderComplete_bool) return;
-    if (!text.empty()) {
-        if (!hasUnreadableAnswer_) reportStep(Steps::load_succ_client_conf_json);
-        trace("load version ");
-        // The record works out the addresses of this start from the mirror.
-        const std::vector<std::string> all = mirrors();
-        auto winner = std::ranges::find_if(all, [&](const std::string& one) { return url.find(one) != url.npos; });
-        if (winner != all.end()) DorvoServices::clientConfURL = "http://" + *winner;
-        trace("get best speed url", DorvoServices::clientConfURL);
-    }
+    if (!text.empty()) takeMirror(url);
     if (text.empty() || !ParseXml(text)) {
         hasUnreadableAnswer_ = true;
         return ruleOutMirror();
@@ -213,12 +227,23 @@ void Loading3::onLoaderComplete(DorvoEvent& event) {
     ParserXML2();
 }
 
+/// Before the answer is read: the record works out the addresses of this start from the mirror.
+void Loading3::takeMirror(const std::string& url) {
+    if (!std::exchange(hasAnswer_, true)) reportStep(Steps::load_succ_client_conf_json);
+    trace("load version ");
+    const std::vector<std::string> all = mirrors();
+    auto winner = std::ranges::find_if(all, [&](const std::string& one) { return url.find(one) != url.npos; });
+    if (winner != all.end()) DorvoServices::clientConfURL = "http://" + *winner;
+    trace("get best speed url", DorvoServices::clientConfURL);
+}
+
 void Loading3::onLoadError2(DorvoEvent& event) {
     report("onLoadError2");
     if (Ref<DorvoLoader> loader = event.target.as<DorvoLoader>()) {
         trace("Loading3,onLoadError", loader->getError());
         if (loader->resData())
             DorvoLuaIO::gameNetworkExceptionReport(net_first_request, loader->getError(), loader->url());
+        if (loader->getError() == decoding::webPageInstead) hasUnreadableAnswer_ = true;
     }
     ruleOutMirror();
 }
@@ -248,7 +273,7 @@ bool Loading3::ParseXml(const std::string& text) {
         DorvoCore::httpVersion = create<VersionListVO>();  // half a record would count as read
         return false;
     }
-    Loading::Instance()->onCDNsParserOK();
+    loading().onCDNsParserOK();
     reportStep(Steps::parse_succ_client_conf_json);
     trace("get best speed url222", DorvoServices::clientConfURL);
     return true;
@@ -308,6 +333,7 @@ void Loading3::ParserXML2() {
         ApplyIDFA();
 }
 
+/// The player may read the system's question for as long as they like, so this wait has no limit.
 void Loading3::ApplyIDFA() {
     report("ApplyIDFA");
     bool asks = ToolUtils::isIphone() && DorvoCore::httpVersion->applyidfa_status == "1";
@@ -325,8 +351,9 @@ void Loading3::onTrackingAnswer(DorvoEvent&) {
 
 void Loading3::IDFA_back() {
     report("IDFA_back");
-    if (DorvoLuaIO::IsDelayInitSDK()) return updateStage().init();  // the scripts start it
     trace("ProxyInit");
+    Tolvane::SDKEventManager::SetLanguage(DorvoVer::getSDKLanguage());
+    if (DorvoLuaIO::IsDelayInitSDK()) return updateStage().init();  // the scripts start it
     reportStep(Steps::sdk_init);
     waitsForSDK_ = true;
     listenerAppEvent("OnInitFailed", {this, &Loading3::onInitFailed});

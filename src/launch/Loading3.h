@@ -26,14 +26,19 @@ public:
 private:
     // The local records.
     void loadPackageConfig();
+    void after_loadPackageConfig(const std::string& text);
     void loadCacheVersion();
+    void onLoaderComplete2(const std::string& text);
+    void afterLuaZip();
     void _restartGame();
+    void resetValue();
     void later_init(const Arguments&);
     bool restartAgain(const Value&);
 
     // The mirrors.
     void _loadHttpVersion(const std::string& mirror);
     void onLoaderComplete(DorvoEvent& event);
+    void takeMirror(const std::string& url);
     void onLoadError2(DorvoEvent& event);
     void ruleOutMirror();
     void _checkLoadComplete(const Arguments&);
@@ -55,7 +60,7 @@ private:
 
     std::vector<Ref<DorvoLoader>> httploaders;  // of this attempt
     std::size_t mirrorsLeft_ = 0;
-    bool hasUnreadableAnswer_ = false;
+    bool hasAnswer_ = false, hasUnreadableAnswer_ = false;
     bool onLoaderComplete_bool = false;     // an answer was taken
     std::int32_t _loadHttpVersion_n = 0;    // the time-out of the attempt
     std::int32_t loadClientConf_loadn = 0;  // attempts that had only unreadable answers

@@ -9,14 +9,16 @@
 #include "engine/drawing/Texture2D.h"
 #include "engine/object/Collections.h"
 #include "engine/object/Finite.h"
-#include "engine/ui/RawImage.h"
 #include "launch/GameLoading.h"
 #include "launch/Loading.h"
 #include "ui/DorvoUIRoot.h"
 #include "ui/widgets/DorvoButton.h"
 #include "ui/widgets/DorvoText.h"
+#include "ui/widgets/DorvoTextArea.h"
 #include "ui/widgets/controls/DorvoCheckBox.h"
+#include "ui/widgets/controls/DorvoCheckGroup.h"
 #include "ui/widgets/controls/DorvoProgressBar.h"
+#include "ui/widgets/images/DorvoImage.h"
 #include "update/VersionListVO.h"
 
 namespace dorvo {
@@ -124,6 +126,7 @@ void UILoading::showPicRound() {
     if (GameLoading::pic_set_n > 0 || GameLoading::pic_total == 0) return trace("showPicRound1");
     if (GameLoading::pic_index == 1) return trace("showPicRound2");
     showPicture(1);
+    trace("showPicRound");
     GameLoading::pic_set_n = setInterval({this, &UILoading::drawImage}, GameLoading::pic_time, "UILoading");
 }
 

@@ -6,9 +6,11 @@ namespace dorvo {
 
 class DorvoButton;
 class DorvoCheckBox;
+class DorvoCheckGroup;
+class DorvoImage;
 class DorvoProgressBar;
 class DorvoText;
-class RawImage;
+class DorvoTextArea;
 
 /// The loading screen: a bar, a line that says what is going on, and the version. While packages download it shows
 /// changing pictures, and offers a panel with up to three download lines.
@@ -31,6 +33,8 @@ public:
     void showPicRound();
     void stopPicRound();
     static void clearPicCache();
+    /// Asked for while expansions download. This screen has no music.
+    void playBGSound() {}
 
     void showLineButton(bool show);
     bool isLineButtonShown();
@@ -62,14 +66,15 @@ private:
     /// None for a line that has no box.
     Ref<DorvoCheckBox> box(std::int32_t index);
 
-    WidgetPart<RawImage> m_bg{this, "bg"};
-    WidgetPart<SceneObject> m_bg2{this, "bg2"};
+    WidgetPart<DorvoImage> m_bg{this, "bg"}, m_bg2{this, "bg2"};
+    WidgetPart<DorvoTextArea> m_TextArea{this, "TextArea"};  // nothing is written there so far
     WidgetPart<DorvoButton> m_btnLeft{this, "btnLeft"}, m_btnRight{this, "btnRight"};
     WidgetPart<DorvoProgressBar> m_progressBar{this, "progressBar"};
     WidgetPart<DorvoText> m_txtProgress{this, "txt1"}, m_txtDownLoad{this, "txtDownLoad"};
     WidgetPart<DorvoText> m_txtCurBanBen{this, "txtCurNum"};
     WidgetPart<DorvoButton> m_btnXianLu{this, "btnXianLu"}, m_btnClose{this, "panelXianLu/btnClose"};
     WidgetPart<SceneObject> m_panelXianLu{this, "panelXianLu"};
+    WidgetPart<DorvoCheckGroup> m_DorvoCheckGroup{this, "panelXianLu/cg"};
     WidgetPart<DorvoCheckBox> m_DorvoCheckBox1{this, "panelXianLu/cg/cb1"};
     WidgetPart<DorvoCheckBox> m_DorvoCheckBox2{this, "panelXianLu/cg/cb2"};
     WidgetPart<DorvoCheckBox> m_DorvoCheckBox3{this, "panelXianLu/cg/cb3"};

@@ -21,6 +21,7 @@
 #include "engine/scene/World.h"
 #include "engine/time/Clock.h"
 #include "launch/Loading.h"
+#include "launch/UILoading.h"
 #include "resources/EngObjectEnum.h"
 #include "resources/ResTempData.h"
 #include "sdk/CollectionManager.h"
@@ -212,18 +213,22 @@ bool Loading_base::_downNewRes(const Value&) {
     reportFunnel("2", currdownloadCacheURL);
     Tolvane::SDKEventManager::AppflyerTrackSelfDefine("update_exp_start");
     report("_downNewRes3");
-    movedAt_ = Clock::realTime();
-    nLastPatchReportTime = 0;
-    pkgSizeDelta = 0;
+    resetPkgDown();
     ++downNewRes_total;
     loaderPKG->load(request);
     return true;
 }
 
+void Loading_base::resetPkgDown() {
+    movedAt_ = Clock::realTime();
+    nLastPatchReportTime = 0;
+    pkgSizeDelta = 0;
+}
+
 /// Answers the package's address on every line.
 std::vector<std::string> Loading_base::updateCurrDownloadExpUrl() {
     auto addressOn = [&](const std::string& line) {
-        return Loading1::scheme() + line + "/" + DorvoCore::httpVersion->cache_res_url + "/" +
+        return Loading1::https_str() + line + "/" + DorvoCore::httpVersion->cache_res_url + "/" +
                DorvoCore::packclientVersion->APPVERSION + "/" + currdownloadName + "?v=" + localStamp();
     };
     std::vector<std::string> urls = DorvoCore::httpVersion->getAllCDN();
@@ -239,7 +244,7 @@ std::vector<std::string> Loading_base::updateCurrDownloadExpUrl() {
 void Loading_base::changeDomain() {
     report("changeDomain");
     if (!loaderPKG || loadEndBool || !isLineButtonShown()) return;
-    CollectionManager::OnPatchDownloadSwitchLine("");
+    CollectionManager::OnPatchDownloadSwitchLine(changePKG_CDN());
     _downNewRes({});
 }
 
@@ -268,8 +273,13 @@ void Loading_base::qonLoaderProgress(DorvoEvent& event) {
         preFreshTime = Clock::realTime();
     }
     watchSpeed(speed);
-    showShare(event.data3.single());
+    showProgress(event.data3.single());
     reportSpeed(event);
+}
+
+void Loading_base::showProgress(float share) {
+    showShare(share);
+    if (Ref<UILoading> screen = UILoading::shown()) screen->playBGSound();
 }
 
 /// A segmented download never gives up. When it stands still the player is told, while it goes on trying.
@@ -304,7 +314,7 @@ void Loading_base::qonCrcLoaderProgress(DorvoEvent& event) {
     reportAs("Loading4.qonCrcLoaderProgress");
     if (!event.data3.isNumber() || !(event.data3.single() >= 0)) return;
     Loading::setLabelText(DorvoLang::s77 + "(" + currdownloadName + ")  / " + event.data2.toText(), false);
-    showShare(event.data3.single());
+    showProgress(event.data3.single());
     closeDialogs();
 }
 
@@ -315,7 +325,7 @@ void Loading_base::qonDownloadComplete(DorvoEvent& event) {
 
 void Loading_base::qonAllComplete(DorvoEvent&) {
     report("qonAllComplete");
-    if (!hasPackageCome()) return showErrorCon3("file down size not correct");
+    if (!hasPackageCome()) return showErrorCon3("file down size not correct", getReportSign());
     loadEndBool = true;
     closeDialogs();
     const std::vector<Package> all = packages();
@@ -346,7 +356,10 @@ void Loading_base::qonLoadError2(DorvoEvent& event) {
     }
     if (event.data2.isNumber() && event.data2.int64() == ErrorEnum::error_noFind_code)
         trace("download pkg error_noFind_code");
-    if (code == ErrorEnum::error_head_code) trace("download pkg error_head_code");
+    if (code == ErrorEnum::error_head_code) {
+        trace("download pkg error_head_code");
+        if (loadError2()) return;
+    }
     if (code > 0) {
         trace("download pkg err", code);
         reportStep(Steps::download_fail_patches);
@@ -360,11 +373,11 @@ void Loading_base::qonLoadError2(DorvoEvent& event) {
     if (isDamaged || !triesByItself) showErrorCon3(url());
 }
 
-void Loading_base::showErrorCon3(const std::string& url) {
+void Loading_base::showErrorCon3(const std::string& url, const std::string& sign) {
     if (confirmWin_n5 != closed) return;
-    report("showErrorCon3");
+    reportAs(sign + ".showErrorCon3");
     confirmWin_n5 = tell(DorvoLang::s8, {DorvoLang::s2, {this, &Loading_base::try_downNewRes}});
-    trace(getReportSign() + std::string(".showErrorCon3 confirmWin_n5 : "), confirmWin_n5);
+    trace(sign + ".showErrorCon3 confirmWin_n5 : ", confirmWin_n5);
     reportFunnel("3", url);
 }
 

@@ -5,6 +5,7 @@
 
 namespace dorvo {
 
+class DorvoConfirmWinData;
 class Task;
 
 /// Fetches the expansion of a build that ships without its large assets: its packages one after another, into
@@ -44,6 +45,14 @@ protected:
     virtual double totalSize() const = 0;
     virtual void parserAllPath() = 0;
 
+    // Hooks that neither stage needs so far.
+    /// What the report of a line change calls the line.
+    virtual std::string changePKG_CDN() { return ""; }
+    virtual std::string downProgressShowInfo() { return "..."; }
+    virtual DorvoConfirmWinData& loadError1(DorvoConfirmWinData& dialog, const std::string&) { return dialog; }
+    /// True when the stage has dealt with a wrong length by itself.
+    virtual bool loadError2() { return false; }
+
     void start_checkCrc();
     /// Hands a package to the store. Fails when its index can't be read: the game would start without its assets.
     static void parse(const std::string& name, bool mayBringScripts);
@@ -60,6 +69,7 @@ private:
     void downNewRes();
     void openDownloadConfirm();
     bool _downNewRes(const Value&);
+    void resetPkgDown();
     std::vector<std::string> updateCurrDownloadExpUrl();
 
     void qonLoaderProgress(DorvoEvent& event) override;
@@ -68,10 +78,12 @@ private:
     void qonCrcLoaderProgress(DorvoEvent& event) override;
     void onStartCheckCrc(DorvoEvent&) override;
     void qonDownloadComplete(DorvoEvent& event) override;
+    void showProgress(float share);
     void watchSpeed(std::int32_t speed);
     void reportSpeed(const DorvoEvent& progress);
 
-    void showErrorCon3(const std::string& url);
+    /// The report servers know the failed downloads of both stages by the first one's sign.
+    void showErrorCon3(const std::string& url, const std::string& sign = "Loading4");
     void showErrorCon1233();
     void closeDialogs();
     bool try_downNewRes(const Value&);

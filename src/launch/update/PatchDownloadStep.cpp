@@ -12,6 +12,7 @@
 #include "core/DorvoTimeUtils.h"
 #include "engine/object/Text.h"
 #include "launch/Loading.h"
+#include "launch/update/PatchListStep.h"
 #include "launch/update/ScriptCacheStep.h"
 #include "resources/ResTempData.h"
 #include "sdk/CollectionManager.h"
@@ -46,12 +47,11 @@ void PatchDownloadStep::_startDownLoadPKg() {
     report("_startDownLoadPKg");
     const std::int32_t newest = DorvoCore::patches->MaxVersion;
     if (lastInstalled() >= newest || DorvoCore::noNeedUpdate) return updateStage().scriptCache->cacheLuaZip();
+    const std::string last = (lastInstalled() > 0 ? "" : "0_") + std::to_string(newest);
+    if (DorvoCore::patches->getSize(last) == 0 && updateStage().patchList->renewCachedList()) return;
     updateStage().warnOfLittleRoom();
     if (Loading::isFirstInstall) Tolvane::SDKEventManager::AppflyerTrackSelfDefine("update_1");
-    if (lastInstalled() > 0)
-        downAllRes();
-    else
-        downNewRes("0_" + std::to_string(newest));
+    lastInstalled() > 0 ? downAllRes() : downNewRes(last);
 }
 
 void PatchDownloadStep::downNewRes(const std::string& name) {
@@ -108,6 +108,10 @@ void PatchDownloadStep::openDownloadConfirm(double bytes, const Choice& download
 }
 
 bool PatchDownloadStep::_downNewRes(const Value& name) {
+    if (!name.isText()) {
+        updateStage().showErrorCon2();
+        return false;
+    }
     report("_downNewRes");
     downNewResBool = true;
     return fetch(name.text());
@@ -156,8 +160,8 @@ std::string PatchDownloadStep::addressOf(const std::string& name) {
     const Ref<VersionListVO>& remote = DorvoCore::httpVersion;
     const std::string folder = DorvoCore::IsTest() ? "" : "/" + remote->cache_res_url;
     const std::string query = DorvoCore::IsTest() || downNewRes_total > 0 ? freshQuery() : remote->res_version;
-    return StringUtils::remove2Line(Loading1::scheme() + updateStage().getCDN() + folder + "/" + updateStage().appVer +
-                                    "/" + name + ".pkg?" + query);
+    return StringUtils::remove2Line(Loading1::https_str() + updateStage().getCDN() + folder + "/" +
+                                    updateStage().appVer + "/" + name + ".pkg?" + query);
 }
 
 void PatchDownloadStep::moveToChosenLine() {
@@ -259,7 +263,7 @@ void PatchDownloadStep::qonLoadError2(DorvoEvent& event) {
         trace("download pkg err2222333");
         if (++error13_total <= silentRetries) {
             closeFailureDialog();
-            return void(tryAgain({}));
+            return void(retry()(Value()));
         }
     } else {
         trace("download pkg err", downNewRes_total, code);
@@ -270,8 +274,12 @@ void PatchDownloadStep::qonLoadError2(DorvoEvent& event) {
 void PatchDownloadStep::showErrorCon3() {
     reportStep(Steps::download_fail_patches);
     if (confirmWin_n5 != closed) return;
+    if (updateStage().patchList->renewCachedList()) {
+        showLineButton(false);
+        return stopDownloader();
+    }
     report("showErrorCon3");
-    confirmWin_n5 = tell(DorvoLang::s8, {DorvoLang::s2, {this, &PatchDownloadStep::tryAgain}});
+    confirmWin_n5 = tell(DorvoLang::s8, {DorvoLang::s2, retry()});
     reportFunnel("3", currdownloadCacheURL);
 }
 
@@ -283,15 +291,24 @@ void PatchDownloadStep::showErrorCon1233() {
 }
 
 /// A whole package tries the next line; a series stays where it is, until the player chooses another.
-bool PatchDownloadStep::tryAgain(const Value&) {
-    if (downNewResBool) takeNextLine();
-    report(downNewResBool ? "try_downNewRes" : "try_qonLoadError");
+Callback<bool(const Value&)> PatchDownloadStep::retry() {
+    return {this, downNewResBool ? &PatchDownloadStep::try_downNewRes : &PatchDownloadStep::try_qonLoadError};
+}
+
+bool PatchDownloadStep::try_downNewRes(const Value&) {
+    takeNextLine();
+    report("try_downNewRes");
     confirmWin_n5 = closed;
     downNewRes_total = 1;
-    if (downNewResBool)
-        _downNewRes(package_);
-    else
-        _downAllRes({});
+    _downNewRes(package_);
+    return true;
+}
+
+bool PatchDownloadStep::try_qonLoadError(const Value&) {
+    report("try_qonLoadError");
+    confirmWin_n5 = closed;
+    downNewRes_total = 1;
+    _downAllRes({});
     return true;
 }
 

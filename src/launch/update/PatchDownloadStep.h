@@ -44,7 +44,9 @@ private:
     // Failures.
     void showErrorCon3();
     void showErrorCon1233();
-    bool tryAgain(const Value&);
+    Callback<bool(const Value&)> retry();
+    bool try_downNewRes(const Value&);
+    bool try_qonLoadError(const Value&);
 
     std::string package_;               // "0_7" or "8"
     bool downNewResBool = false;        // it is a whole one

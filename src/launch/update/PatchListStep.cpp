@@ -56,17 +56,19 @@ void PatchListStep::loadPatches2() {
     }
     if (DorvoCore::httpVersion->logRec == 1) loadPatches_force = true;
     if (DorvoCore::testHotUpdate) return request();
-    if (DorvoCore::isTest3()) {
-        report("onLoaderCompleteFromCache");
-        DorvoCore::clientVersion->writeToCacheAfterUpdate2();
-        return onLoaderComplete23(packagedText("config/Patches"));
-    }
+    if (DorvoCore::isTest3()) return onLoaderCompleteFromCache(packagedText("config/Patches"));
     bool isCurrent = !loadPatches_force && DorvoCore::httpVersion->res_version == DorvoCore::clientVersion->res_version;
     const std::string text = isCurrent ? DorvoIO::readFile(cachedList()) : "";
-    if (text.empty())
-        request();
-    else
-        onLoaderComplete23(text);
+    isFromEarlierRun_ = !text.empty();
+    isFromEarlierRun_ ? onLoaderComplete23(text) : request();
+}
+
+bool PatchListStep::renewCachedList() {
+    if (!isFromEarlierRun_) return false;
+    trace("the cached patch list may be wrong");
+    loadPatches_force = true;
+    loadPatches2();
+    return true;
 }
 
 void PatchListStep::request() {
@@ -93,6 +95,12 @@ void PatchListStep::onLoaderComplete22(DorvoEvent&) {
         return CollectionManager::OnPatchDownloadError("-1", url, "patches.xml parse error. url : " + url);
     }
     moveBar(0.5f, 0.5f);
+    DorvoCore::clientVersion->writeToCacheAfterUpdate2();
+    onLoaderComplete23(text);
+}
+
+void PatchListStep::onLoaderCompleteFromCache(const std::string& text) {
+    report("onLoaderCompleteFromCache");
     DorvoCore::clientVersion->writeToCacheAfterUpdate2();
     onLoaderComplete23(text);
 }
@@ -189,7 +197,7 @@ void PatchListStep::afterPKg_CRC(std::int32_t result) {
     PatchDownloadStep& download = *updateStage().download;
     if (result == 0)
         download._startDownLoadPKg();
-    else
+    else if (!renewCachedList())
         updateStage().showErrorCon32();
     CollectionManager::OnPatchCrcValid(download.url(), result == 0 ? "crc success" : "crc fail");
 }

@@ -14,10 +14,14 @@ public:
 
     void loadPatches2();
     void afterPKg_CRC(std::int32_t result);
+    /// For when packages and list don't agree. A wrong list that an earlier run has kept would spoil every start, so
+    /// the steps begin again with the server's. False when the list is fresh already.
+    bool renewCachedList();
 
 private:
     void request();
     void onLoaderComplete22(DorvoEvent&);
+    void onLoaderCompleteFromCache(const std::string& text);
     void onLoadError2(DorvoEvent& event);
     void later_load_patches(const Arguments&);
     void onRequestFailed();
@@ -28,6 +32,7 @@ private:
     void checkCachedPackages();
 
     Ref<DorvoLoader> loader;
+    bool isFromEarlierRun_ = false;   // the list
     bool loadPatches_force = false;   // no cache is believed, here or on the way
     std::int32_t Patches_loadN = 0;   // failures so far
     std::int32_t patches_time_n = 0;  // the time-out

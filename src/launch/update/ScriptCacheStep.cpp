@@ -48,6 +48,8 @@ struct CachedPackages {
                 (isWhole ? whole : series)[*number] = file->path;
         }
     }
+    /// Of the whole package that counts; -1 without one.
+    std::int32_t wholeNumber() const { return whole.empty() ? -1 : whole.rbegin()->first; }
 };
 
 bool parses(const std::string& package) {
@@ -92,7 +94,7 @@ void ScriptCacheStep::cacheLuaZip() {
         CrashService::setAppVersion(DorvoCore::packclientVersion->APPVERSION + "." +
                                     std::to_string(DorvoCore::clientVersion->res_v));
     ThreadManager::checkTimeoutEnabled = true;
-    if (!ToolUtils::isRelease() && !DorvoCore::testHotUpdate) return Loading::Instance()->enterGame();
+    if (!ToolUtils::isRelease() && !DorvoCore::testHotUpdate) return loading().enterGame();
     if (!LuaConst::looseScripts.empty()) {
         cacheLooseScripts();
         return cacheZip();
@@ -155,10 +157,8 @@ void ScriptCacheStep::cacheZip() {
         return finish();
     }
     LoginScreens::setProgress(0.7f, true, 8);
-    if (checkPKG2() && parsePackages())
-        addLuaCache();
-    else
-        updateStage().showErrorCon32();
+    if (!checkPKG2() || !parsePackages()) return updateStage().showErrorCon32();
+    DorvoCore::useNewLuaLoader() ? addLuaCacheNew() : addLuaCache();
 }
 
 /// Whether a whole package and a series without gaps lead up to `res_v`. What lies beyond it is left from an install
@@ -173,7 +173,7 @@ bool ScriptCacheStep::checkPKG2() {
             DorvoIO::DeleteFile(beyond->second);
     }
     if (packages.whole.empty()) return false;
-    for (std::int32_t number = last; number > packages.whole.rbegin()->first; --number)
+    for (std::int32_t number = last; number > packages.wholeNumber(); --number)
         if (!packages.series.contains(number)) return false;
     return true;
 }
@@ -185,8 +185,8 @@ bool ScriptCacheStep::parsePackages() {
     Loading::setLabelText(DorvoLang::s19 + "...", false);
     const CachedPackages packages(updateStage().packageFolder());
     if (!packages.whole.empty() && !parses(packages.whole.rbegin()->second)) return false;
-    for (const auto& [number, path] : packages.series)
-        if (!parses(path)) return false;
+    for (const auto& [number, path] : packages.series)  // one from before the whole package would undo it
+        if (number > packages.wholeNumber() && !parses(path)) return false;
     WatchFun::stop("parser pkg");
     reportStep(Steps::parse_succ_patches);
     reportFunnel("5");
@@ -194,16 +194,21 @@ bool ScriptCacheStep::parsePackages() {
 }
 
 void ScriptCacheStep::addLuaCache() {
-    const bool compiles = DorvoCore::useNewLuaLoader();
-    report(compiles ? "addLuaCacheNew" : "addLuaCache");
+    report("addLuaCache");
+    newExtraction().run1();
+}
+
+void ScriptCacheStep::addLuaCacheNew() {
+    report("addLuaCacheNew");
+    newExtraction().run2();
+}
+
+UnBytesThread& ScriptCacheStep::newExtraction() {
     Loading1::delDictQueue = create<RequestMessageQueue>(
         "afterParserLua", RequestMessageQueue::QueueCallback(this, &ScriptCacheStep::afterParserLua));
     unBytesTh = create<UnBytesThread>();
     unBytesTh->completeCall = Loading1::delDictQueue;
-    if (compiles)
-        unBytesTh->run2();
-    else
-        unBytesTh->run1();
+    return *unBytesTh;
 }
 
 void ScriptCacheStep::afterParserLua(const Ref<Object>&, const Value&) {
@@ -217,7 +222,7 @@ void ScriptCacheStep::finish() {
     DorvoLuaInit::RegisterFunc();
     trace("lua register2222,", DorvoLuaInit::luacache.size());
     updateStage().download->closeFailureDialog();
-    Loading::Instance()->enterGame();
+    loading().enterGame();
 }
 
 void ScriptCacheStep::describe(ClassOf<ScriptCacheStep>& it) {

@@ -25,6 +25,8 @@ private:
     bool checkPKG2();
     bool parsePackages();
     void addLuaCache();
+    void addLuaCacheNew();
+    UnBytesThread& newExtraction();
     void afterParserLua(const Ref<Object>&, const Value&);
     void finish();
 

@@ -10,6 +10,7 @@
 #include "config/DorvoServices.h"
 #include "core/DorvoEventEnum.h"
 #include "engine/data/Json.h"
+#include "engine/files/Files.h"
 #include "resources/DorvoLoader.h"
 #include "script/DorvoCallLuaTool.h"
 #include "services/DorvoLuaIO.h"
@@ -72,12 +73,19 @@ void ServerListStep::request() {
     const std::string path = wantsZip() ? cachedZip() : cachedList();
     trace("loadServerList222", isRetry, url, path);
     GameuiPanel::addReportURL(url);
-    load(textRequest(url, path), {this, &ServerListStep::onDownloaded});
+    load(textRequest(url, path),
+         {this, isRetry ? &ServerListStep::loadServerListEnd22 : &ServerListStep::loadServerListEnd2});
 }
 
-void ServerListStep::onDownloaded(DorvoEvent&) {
-    report(serverlist_loadn > 0 ? "loadServerListEnd22" : "loadServerListEnd2");
-    trace(serverlist_loadn > 0 ? "loadServerList suc22" : "loadServerList suc11");
+void ServerListStep::loadServerListEnd2(DorvoEvent&) {
+    report("loadServerListEnd2");
+    trace("loadServerList suc11");
+    unzipServerList();
+}
+
+void ServerListStep::loadServerListEnd22(DorvoEvent&) {
+    report("loadServerListEnd22");
+    trace("loadServerList suc22");
     if (wantsZip())
         unzipServerList();
     else
@@ -92,7 +100,11 @@ void ServerListStep::unzipServerList() {
 void ServerListStep::loadServerListEnd3() {
     report("loadServerListEnd3");
     stopLoading();
-    const std::string text = DorvoIO::readFile(cachedList());
+    if (!Files::isFile(cachedList())) return qonLoadError3();
+    loadServerListEnd4(DorvoIO::readFile(cachedList()));
+}
+
+void ServerListStep::loadServerListEnd4(const std::string& text) {
     report("loadServerListEnd4");
     if (!isList(text)) return qonLoadError3();
     reportList("11");

@@ -16,10 +16,12 @@ public:
 
 private:
     void request();
-    void onDownloaded(DorvoEvent&);
+    void loadServerListEnd2(DorvoEvent&);
+    void loadServerListEnd22(DorvoEvent&);
     void unzipServerList();
     void onUnzipped(DorvoEvent&) { loadServerListEnd3(); }
     void loadServerListEnd3();
+    void loadServerListEnd4(const std::string& text);
     void loadServerListEnd(const std::string& text);
     void later_loadServerList(const Arguments&);
     void onError(DorvoEvent&) { qonLoadError3(); }

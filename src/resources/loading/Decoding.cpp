@@ -30,7 +30,7 @@ constexpr const char* templateEnding = ".template";
 void refusePage(std::string_view content, const std::string& url) {
     const std::string head = text::toLower(text::trim(text::decode(content.substr(0, headSize))));
     if ((head.starts_with("<!doctype html") || head.starts_with("<html")) && !StringUtils::getTypeByURL(url).empty())
-        throw FormatError("a web page came in the place of the file");
+        throw FormatError(webPageInstead);
 }
 
 void compareCrc(const std::string& found, const std::string& wanted) {

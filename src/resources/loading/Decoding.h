@@ -15,6 +15,9 @@ class WebRequest;
 /// Checks what has come, and makes of it what a request wants. What is of no use fails with an `Error` that says why.
 namespace decoding {
 
+/// The error when the server, or the network on the way to it, has answered with a page.
+inline constexpr const char* webPageInstead = "a web page came in the place of the file";
+
 /// It has the checksum, if one is given.
 void checkCrc(const Bytes& bytes, const std::string& crc);
 /// A finished request has brought the file itself: no error, and not the login page of the network in its place.
