@@ -20,12 +20,7 @@ namespace dorvo::testing {
 namespace {
 
 struct InstalledApp {
-    /// The samples would only be packed again and again.
-    InstalledApp() {
-        for (const char* unused : {"samples", "dressup/girl", "dressup/dress", "dressup/hair", "dressup/hat",
-                                   "dressup/shoes", "dressup/room.png", "dressup/dressingroom.template", "res/pic"})
-            Files::remove(server.what.content + "/resources/" + unused);
-    }
+    InstalledApp() { server.leaveOutSamples(); }
     /// The game prints its edition and ends. The app ships edition 0, all others come as patches.
     void publish(int edition) {
         server.script("edition", "return " + std::to_string(edition));

@@ -31,7 +31,10 @@ inline const HttpAnswer loginPage{"<html>Welcome to our hotel</html>"};
 
 /// The launch in the test's own process, with a server that can be made to misbehave.
 struct LaunchTest : ::testing::Test {
-    LaunchTest() { publish("first"); }
+    LaunchTest() {
+        server.leaveOutSamples();
+        publish("first");
+    }
     ~LaunchTest() override {
         Platform::current = Platform::Kind::windowsPlayer;  // a phone would end the process
         World::callQuitHooks();

@@ -27,6 +27,12 @@ void ContentServer::resource(const std::string& path, const std::string& content
     Files::write(what.content + "/resources/" + path, content);
 }
 
+void ContentServer::leaveOutSamples() const {
+    for (const char* unused : {"samples", "dressup/girl", "dressup/dress", "dressup/hair", "dressup/hat",
+                               "dressup/shoes", "dressup/room.png", "dressup/dressingroom.template", "res/pic"})
+        Files::remove(what.content + "/resources/" + unused);
+}
+
 packing::Publication::Outcome ContentServer::publishPatch() const {
     packing::Publication serverOnly = what;
     serverOnly.app.clear();

@@ -29,6 +29,8 @@ public:
     void script(const std::string& name, const std::string& text) const;
     /// Puts a file into the content's "resources".
     void resource(const std::string& path, const std::string& content) const;
+    /// Where they would only be packed again and again.
+    void leaveOutSamples() const;
     packing::Publication::Outcome publish() const { return what.publish(); }
     /// The same for an app that is installed already: its folder stays as it is.
     packing::Publication::Outcome publishPatch() const;
