@@ -1,4 +1,5 @@
 #include "config/DorvoCore.h"
+#include "engine/assets/Scenes.h"
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/Drawing.h"
 #include "engine/drawing/Screen.h"
@@ -266,6 +267,23 @@ TEST_F(PainterOnScreenTest, TheTextPanelPaintsItsPreviewAndItsTextAsOneStroke) {
     EXPECT_GT(shownIn(red), 200);
     EXPECT_EQ(Painter::CanUndoNum(), 1);
     EXPECT_EQ(preview->rectTransform()->anchoredPosition(), Vector2(320, 568));
+}
+
+TEST_F(PainterOnScreenTest, EachPanelHasASceneInWhichItPaints) {
+    for (auto [scene, mode, finish] : {std::tuple("paintLine", "绘画Effect1", ""),
+                                       {"paintPoint", "图案2", ""},
+                                       {"paintImage", "图案1", "重复"},
+                                       {"paintText", "图案2", "重复"}}) {
+        SCOPED_TRACE(scene);
+        Scenes::open(scene);
+        for (const char* label : {"系统初始化", "背景1", mode}) push(label);
+        const Picture before = shown();
+        stroke({300, 200}, {600, 200});
+        if (*finish) push(finish);
+        EXPECT_EQ(Painter::CanUndoNum(), 1);
+        EXPECT_FALSE(shown().pixels == before.pixels);
+        EXPECT_EQ(Screen::picture().at(450, 200), shown().at(450, 200));
+    }
 }
 
 }  // namespace

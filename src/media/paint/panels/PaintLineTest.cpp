@@ -12,8 +12,9 @@ void PaintLineTest::addOwnControls(Panel& panel) {
 
 void PaintLineTest::paint(Vector2 from, Vector2 to) {
     const Ref<Texture2D> effects[] = {nullptr, brush_effect1, brush_effect2, brush_effect3};
-    check(Tolvane::PainterManager::PaintLine_MainRecordLayer(brush_main, effects[selectMode], paintScale, effectAlpha,
-                                                             from, to));
+    const Ref<Texture2D>& paintEffect = effects[selectMode];
+    check(
+        Tolvane::PainterManager::PaintLine_MainRecordLayer(brush_main, paintEffect, paintScale, effectAlpha, from, to));
 }
 
 void PaintLineTest::describe(ClassOf<PaintLineTest>& it) {

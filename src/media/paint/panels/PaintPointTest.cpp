@@ -18,11 +18,11 @@ void PaintPointTest::paint(Vector2 from, Vector2 to) {
     moveDist += glm::distance(from, to);
     if (moveDist < paintDist || !isComplete()) return;
     moveDist -= paintDist;
-    const std::vector<Ref<Texture2D>>& pattern = selectMode == 0 ? brushEffect1 : brushEffect2;
+    const std::vector<Ref<Texture2D>>& paintEffect = selectMode == 0 ? brushEffect1 : brushEffect2;
     // Degrees, where the painter counts radians: the stamps lie every which way.
     float angle = glm::degrees(std::abs(std::atan2(to.y - from.y, to.x - from.x)));
-    const Ref<Texture2D>& brush = pattern[curEffectID++ % pattern.size()];
-    check(Tolvane::PainterManager::PaintPoint_RecordLayer(brush, to, paintScale, 1, angle));
+    const Ref<Texture2D>& brush = paintEffect[curEffectID++ % paintEffect.size()];
+    check(Tolvane::PainterManager::PaintPoint_RecordLayer(brush, to, paintScale, effectAlpha, angle));
 }
 
 void PaintPointTest::describe(ClassOf<PaintPointTest>& it) {

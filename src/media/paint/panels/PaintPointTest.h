@@ -13,7 +13,7 @@ public:
     std::vector<Ref<Texture2D>> brushEffect1, brushEffect2;
 
 private:
-    static constexpr float paintDist = 80;
+    static constexpr float paintDist = 80, effectAlpha = 1;
 
     bool isComplete() const override { return !brushEffect1.empty() && !brushEffect2.empty(); }
     void addOwnControls(Panel& panel) override;

@@ -13,7 +13,8 @@ class Panel;
 class RawImage;
 
 /// Base of the developers' panels that try the painter on a screen of 640 by 1136. It has the controls that all share,
-/// and erases; drags on its own object paint. Nothing shows until all its fields are set.
+/// and erases; drags on its own object paint. Nothing shows until all its fields are set, as they are in the
+/// scenes "paintLine", "paintPoint", "paintImage" and "paintText".
 class PaintTestPanel : public Component, public EventHandler {
 public:
     static void describe(ClassOf<PaintTestPanel>& it);
