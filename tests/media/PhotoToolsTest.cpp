@@ -1,3 +1,5 @@
+#include <cmath>
+
 #include "app/GameMain.h"
 #include "core/TimeManager.h"
 #include "effects/filters/PostProcessingEffect.h"
@@ -7,6 +9,7 @@
 #include "engine/files/Files.h"
 #include "engine/files/Folders.h"
 #include "engine/files/Preferences.h"
+#include "engine/input/Input.h"
 #include "engine/log/Log.h"
 #include "engine/platform/Platform.h"
 #include "engine/ui/Image.h"
@@ -93,6 +96,32 @@ TEST_F(PhotoToolsTest, TheIconIsWhatTheFrameShowsAsFarAsThereIsAPicture) {
         cropper->sceneObject().destroyNow();
         EXPECT_FALSE(picture || tailor::Instance);
     }
+}
+
+TEST_F(PhotoToolsTest, APinchZoomsAboutTheFingersUpToThreeTimesAndTheIconFollows) {
+    Files::write(game.folder / "picked.png", ramp(320, 640).toPng());
+    Ref<tailor> cropper = cropScreen();
+    cropper->Init(game.folder / "picked.png");
+    frames(2);
+    auto pinch = [&](float from, float to) {
+        auto at = [](int finger, float apart) { return Vector2(170, finger == 0 ? 568 - apart : 568 + apart); };
+        for (int step = 0; step <= 40; ++step, frames(1))
+            for (int finger : {0, 1})
+                (step == 0 ? Input::fingerDown : Input::fingerMove)(finger,
+                                                                    at(finger, std::lerp(from, to, step / 40.0f)));
+        for (int finger : {0, 1}) Input::fingerUp(finger, at(finger, to));
+        settle();
+        return cropper->res->transform().localScale().x;
+    };
+    EXPECT_NEAR(pinch(20, 260), 6.1, 0.11);
+    EXPECT_NEAR(pinch(260, 20), 2.05, 0.05) << "it still fills the frame";
+    const float zoom = pinch(20, 260);
+    click(confirm);
+    // What was between the fingers is still there, a quarter of the frame from its left side.
+    Picture icon = *Picture::decode(uploadingPhoto::photoBytesList.at(0));
+    EXPECT_NEAR(icon.at(32, 64).r, 170 * 256 / 640, 6);
+    EXPECT_NEAR(icon.at(32, 64).g, 128, 6);
+    EXPECT_NEAR(icon.at(127, 64).r - icon.at(0, 64).r, 600 / zoom * 256 / 320, 6);
 }
 
 TEST_F(PhotoToolsTest, AnIphoneHandsOverThePictureItselfAndWhatIsNoneIsReported) {
