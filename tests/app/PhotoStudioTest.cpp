@@ -66,7 +66,9 @@ TEST_F(PhotoStudioTest, APhotoIsPaintedOnUndoneRedoneAndCropped) {
     ASSERT_EQ(uploadingPhoto::getCount(), 1);
     EXPECT_TRUE(SceneObject::find("avatar"));
 
+    EXPECT_EQ(lua("return Application.targetFrameRate"), "60");
     push("Back");
+    EXPECT_EQ(lua("return Application.targetFrameRate"), "30");
     EXPECT_TRUE(SceneObject::find("wardrobe"));
     EXPECT_FALSE(SceneObject::find("_PainterManager"));
 }

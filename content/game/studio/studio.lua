@@ -100,6 +100,7 @@ local function onPhoto()
     studio.posing = false
     showControls(true)
     studio.room.sceneObject:SetActive(false)
+    studio.usualRate, Application.targetFrameRate = Application.targetFrameRate, 60 -- paint keeps up with the finger
     studio.screen, studio.buttons = make("studio", studio.room.parent), {}
     studio.editor = studio.screen:GetComponent("PhotographManager")
     studio.screen:Find("picture").sizeDelta = Vector2(Screen.width, Screen.height) / studio.scale()
@@ -108,6 +109,7 @@ local function onPhoto()
 end
 
 function studio.close()
+    Application.targetFrameRate = studio.usualRate
     studio.main:destoryScreenTex()
     SceneObject.Destroy(studio.screen.sceneObject)
     studio.screen, studio.editor = nil, nil
