@@ -18,6 +18,9 @@ public:
     // Both fail when it is empty.
     T PopBack() { return take(Count() - 1); }
     T PopFront() { return take(0); }
+    // From the front to the back.
+    auto begin() const { return list.begin(); }
+    auto end() const { return list.end(); }
 
 private:
     T take(std::int32_t index) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <optional>
 #include <utility>
 
 #include "base/StringUtils.h"
@@ -140,7 +141,7 @@ void DorvoSound::onLoadError(DorvoEvent&) {
 }
 
 void DorvoSound::unLoad(bool delLd) {
-    fadeInFrames_ = fadeOutFrames_ = 0;
+    loopToShowTime = loopToHideTime = 0;
     fade_.cancel();
     stop();
     _isLoading = isStop = false;
@@ -173,12 +174,12 @@ Ref<SoundClip> DorvoSound::clip() const { return audioSc ? audioSc->clip() : nul
 void DorvoSound::loadLips() {
     if (lip_loader && !lip_loader->isDispose) lip_loader->unload2();  // those of the sound before
     if (resData->url2.empty()) return;
-    Ref<ResTempData> request = create<ResTempData>();
-    request->url = StringUtils::remove2Line(resData->url2);
-    request->type = EngObjectEnum::TextAsset_t;
-    request->async = loadAsync;
-    request->scene = resData->scene;
-    startLoader(lip_loader, request, &DorvoSound::onLipsLoaded, &DorvoSound::onLipsError);
+    Ref<ResTempData> lip_resData = create<ResTempData>();
+    lip_resData->url = StringUtils::remove2Line(resData->url2);
+    lip_resData->type = EngObjectEnum::TextAsset_t;
+    lip_resData->async = loadAsync;
+    lip_resData->scene = resData->scene;
+    startLoader(lip_loader, lip_resData, &DorvoSound::onLipsLoaded, &DorvoSound::onLipsError);
 }
 
 void DorvoSound::onLipsLoaded(DorvoEvent&) {
@@ -226,7 +227,10 @@ void DorvoSound::startSource(float delay) {
     refreshName();
 }
 
-void DorvoSound::expectEnd(double seconds) { endTime_ = Clock::realTime() + seconds; }
+void DorvoSound::expectEnd(double seconds) {
+    disPlayEndEvt = true;
+    soundEntIME = Clock::realTime() + seconds;
+}
 
 void DorvoSound::play(float delay) {
     isStop = false;
@@ -250,12 +254,12 @@ void DorvoSound::pause() {
 void DorvoSound::unpause() {
     isStop = false;
     if (audioSc) audioSc->resume();
-    if (std::exchange(isPaused_, false) && endTime_) *endTime_ += Clock::realTime() - pauseTime;
+    if (std::exchange(isPaused_, false)) soundEntIME += Clock::realTime() - pauseTime;
     refreshName();
 }
 
 void DorvoSound::stop() {
-    endTime_.reset();
+    disPlayEndEvt = false;
     isStop = true;
     isPaused_ = false;
     startTime = 0;
@@ -288,9 +292,9 @@ void DorvoSound::onUpdate() {
 }
 
 void DorvoSound::checkEnd() {
-    if (!audioSc || !resData || !endTime_ || Clock::realTime() <= *endTime_) return;
+    if (!audioSc || !resData || !disPlayEndEvt || Clock::realTime() <= soundEntIME) return;
     if (flag4) stopLip();
-    endTime_.reset();
+    disPlayEndEvt = false;
     if (clip() && !audioSc->loops()) {
         audioSc->setEnabled(false);
         audioSc->setTime(0);
@@ -313,9 +317,9 @@ void DorvoSound::fadeInOut(float volume, float seconds) {
 
 // A fade without a length takes one frame, or it would leave the sound silent, or playing, for good.
 void DorvoSound::loopToPlay(float seconds) {
-    fadeOutFrames_ = 0;
-    if (fadeInFrames_ > 0 || !clip()) return;
-    fadeInFrames_ = std::max(1.0f, framesOf(seconds));
+    loopToHideTime = 0;
+    if (loopToShowTime > 0 || !clip()) return;
+    loopToShowTime = std::max(1.0f, framesOf(seconds));
     setVolume(0);
     addResRef();
     expectEnd(clip()->length());
@@ -325,30 +329,35 @@ void DorvoSound::loopToPlay(float seconds) {
 }
 
 void DorvoSound::loopToStop(float seconds) {
-    fadeInFrames_ = 0;
-    if (fadeOutFrames_ > 0) return;
-    fadeOutFrames_ = std::max(1.0f, framesOf(seconds));
+    loopToShowTime = 0;
+    if (loopToHideTime > 0) return;
+    loopToHideTime = std::max(1.0f, framesOf(seconds));
     expectEnd(finite(seconds, "the time"));
     if (resData) trace("sound loopToStop", secrets::address(resData->resId()), seconds);
 }
 
 void DorvoSound::stepFades() {
-    if (resData && !clip()) fadeInFrames_ = fadeOutFrames_ = 0;
-    if (resData && fadeOutFrames_ > 0) {
-        if (volume() > 0) {
-            setVolume(resData->volume > 0 ? volume() - resData->volume / fadeOutFrames_ : 0);
-            refreshName();
-        } else {
-            fadeOutFrames_ = 0;
-            return stop();
-        }
-    }
-    if (resData && fadeInFrames_ > 0) {
-        setVolume(std::min(volume() + resData->volume / fadeInFrames_, resData->volume));
-        if (volume() >= std::min(resData->volume, 1.0f)) fadeInFrames_ = 0;
-        refreshName();
-    }
+    if (resData && !clip()) loopToShowTime = loopToHideTime = 0;
+    if (resData && loopToHideTime > 0) stepFadeOut();
+    if (resData && loopToShowTime > 0) stepFadeIn();
     if (audioSc) fade_.step(*audioSc);
+}
+
+void DorvoSound::stepFadeOut() {
+    if (volume() <= 0) {
+        loopToHideTime = 0;
+        return stop();
+    }
+    const float loopToHideStep = resData->volume / loopToHideTime;
+    setVolume(loopToHideStep > 0 ? volume() - loopToHideStep : 0);
+    refreshName();
+}
+
+void DorvoSound::stepFadeIn() {
+    const float loopToShowStep = resData->volume / loopToShowTime;
+    setVolume(std::min(volume() + loopToShowStep, resData->volume));
+    if (volume() >= std::min(resData->volume, 1.0f)) loopToShowTime = 0;
+    refreshName();
 }
 
 // What others see -----------------------------------------------------------------------------------------------------

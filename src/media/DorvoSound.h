@@ -1,6 +1,4 @@
 #pragma once
-#include <optional>
-
 #include "media/VolumeFade.h"
 #include "ui/DorvoComponent.h"
 
@@ -91,6 +89,8 @@ private:
     void expectEnd(double seconds);
     void checkEnd();
     void stepFades();
+    void stepFadeOut();
+    void stepFadeIn();
     void refreshName();
     Ref<DorvoEvent> event(Ref<DorvoEvent>& kept, const std::string& name, bool isReused = true);
     void tellApp(Ref<DorvoEvent>& kept, const std::string& name);
@@ -98,11 +98,12 @@ private:
     Ref<DorvoLoader> lip_loader;
     Ref<DorvoEvent> completeEvt, playEndEvt, startPlayEvent, stopPlayEvent;
     std::string clipName, cache_sound;
-    std::string url_;  // as it was asked for: the loader may rewrite that of the request
-    std::string recordPath_;  // where a download is kept
-    std::optional<double> endTime_;  // in real time; none once the end was told
+    std::string url_;            // as it was asked for: the loader may rewrite that of the request
+    std::string recordPath_;     // where a download is kept
+    bool disPlayEndEvt = false;  // the end is still to be told,
+    double soundEntIME = 0;      // at this real time
     bool isPaused_ = false;
-    float fadeInFrames_ = 0, fadeOutFrames_ = 0;  // how long the fade takes in all; 0 without one
+    float loopToShowTime = 0, loopToHideTime = 0;  // the frames that the fade takes in all; 0 without one
     VolumeFade fade_;
 };
 

@@ -17,17 +17,17 @@ float rounded(double number) { return static_cast<float>(std::round(number * 10'
 void VolumeFade::start(const SoundSource& source, float volume, float seconds) {
     float target = rounded(finite(volume, "volume")), now = source.volume();
     float frames = static_cast<float>(DorvoEngConfig::targetFrameRate) * seconds;
-    if (target == target_ || target == now || now <= 0 || !(frames > 0)) return;
-    step_ = std::clamp(rounded((target - now) / frames), -1.0f, 1.0f);
-    target_ = step_ == 0 ? 0 : target;
+    if (target == fadeInVol || target == now || now <= 0 || !(frames > 0)) return;
+    fadeStep = std::clamp(rounded((target - now) / frames), -1.0f, 1.0f);
+    fadeInVol = fadeStep == 0 ? 0 : target;
 }
 
 void VolumeFade::step(SoundSource& source) {
-    if (target_ <= 0 || !source.clip()) return;
-    if (step_ > 0 ? source.volume() >= target_ : source.volume() <= target_)
+    if (fadeInVol <= 0 || !source.clip()) return;
+    if (fadeStep > 0 ? source.volume() >= fadeInVol : source.volume() <= fadeInVol)
         cancel();
     else
-        source.setVolume(source.volume() + step_);
+        source.setVolume(source.volume() + fadeStep);
 }
 
 }  // namespace dorvo

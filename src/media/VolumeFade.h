@@ -9,11 +9,11 @@ public:
     /// A target of 0 only ends the fade that runs, and what is silent isn't faded in.
     void start(const SoundSource& source, float volume, float seconds);
     void step(SoundSource& source);
-    void cancel() { target_ = 0; }
+    void cancel() { fadeInVol = 0; }
 
 private:
-    float target_ = 0;  // 0: no fade runs
-    float step_ = 0;
+    float fadeInVol = 0;  // 0: no fade runs
+    float fadeStep = 0;
 };
 
 }  // namespace dorvo

@@ -33,9 +33,14 @@ Drop dropping(const Bytes& photo, std::int32_t index) {
     };
 }
 
+void delCurData(const Drop& drop) {
+    if (uploadingPhoto::delEnabled && drop) drop();
+}
+
+/// The drop is a copy: a listener may end the client that holds it.
 void report(void (*tell)(const Value&), const std::string& text, Drop drop) {
     tell(text);
-    if (uploadingPhoto::delEnabled && drop) drop();
+    delCurData(drop);
 }
 
 template <class Client>

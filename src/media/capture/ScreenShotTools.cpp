@@ -65,11 +65,11 @@ void stretchToDesign(const Ref<Texture2D>& texture) {
 }  // namespace
 
 ScreenShotTools& ScreenShotTools::Instance() {
-    static ScreenShotTools tools = [] {
+    static ScreenShotTools s_ScreenShotTools = [] {
         Object::atEnd([] { Instance() = {}; });
         return ScreenShotTools();
     }();
-    return tools;
+    return s_ScreenShotTools;
 }
 
 void ScreenShotTools::genScreenTex() {

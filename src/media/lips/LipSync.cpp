@@ -30,6 +30,8 @@ void LipSync::InitializeRecognizer() {
         currentVowels = vowelsCN;
     else
         currentVowels = vowelsJP;
+    vowelToIndexDict.clear();
+    for (std::size_t slot = 0; slot < currentVowels.size(); ++slot) vowelToIndexDict[currentVowels[slot]] = slot;
     if (targetBlendShapeObject) findBlendShapes();
     runtimeRecognizer.emplace(recognizerLanguage, windowSize_, amplitudeThreshold_);
 }
@@ -59,8 +61,8 @@ void LipSync::followVowels() {
     targetMouth.Update();
     recognizeResult = audioSource ? runtimeRecognizer->RecognizeByAudioSource(*audioSource) : std::string_view();
     targetBlendValues.fill(0);
-    if (auto vowel = std::ranges::find(currentVowels, recognizeResult); vowel != currentVowels.end())
-        targetBlendValues[vowel - currentVowels.begin()] = 1;
+    if (auto slot = vowelToIndexDict.find(recognizeResult); slot != vowelToIndexDict.end())
+        targetBlendValues[slot->second] = 1;
     targetMouth.Play(recognizeResult);
 }
 

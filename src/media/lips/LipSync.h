@@ -1,5 +1,6 @@
 #pragma once
 #include <array>
+#include <map>
 #include <optional>
 #include <span>
 #include <string>
@@ -72,6 +73,7 @@ private:
     std::int32_t windowSize_ = 1024;
     float amplitudeThreshold_ = 0.01f;
     std::span<const std::string_view> currentVowels;
+    std::map<std::string_view, std::size_t> vowelToIndexDict;
     std::optional<LipSyncRuntimeRecognizer> runtimeRecognizer;
     MouthAnimator targetMouth;
     std::int64_t lastTimeSamples = 0;

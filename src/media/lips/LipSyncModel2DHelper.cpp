@@ -8,7 +8,7 @@ namespace dorvo {
 namespace Murvel {
 namespace {
 
-constexpr const char *modelClass = "Model2D", *setter = "setParamFloat";
+constexpr const char *modelClass = "Model2D", *methodSetParamFloat = "setParamFloat";
 
 Ref<Component> missing(const std::string& what) {
     log::error("LipSyncModel2DHelper finds no " + what);
@@ -18,20 +18,24 @@ Ref<Component> missing(const std::string& what) {
 }  // namespace
 
 void LipSyncModel2DHelper::onStart() {
-    if (Ref<Component> holder = findHolder()) start(takeModel(Ref<LipSyncModel2DHelper>(this), holder));
+    if (Ref<Component> targetComponent = findHolder())
+        start(takeModel(Ref<LipSyncModel2DHelper>(this), targetComponent));
 }
 
 Ref<Component> LipSyncModel2DHelper::findHolder() const {
-    const ClassInfo* type = ClassRegistry::find(componentTypeName);
-    if (!type) type = ClassRegistry::find(componentTypeName.substr(componentTypeName.find_last_of(".:") + 1));
-    if (!type) return missing("class " + componentTypeName);
-    Ref<Component> holder = sceneObject().get(*type);
-    if (!holder) return missing(type->name + " on its object");
-    if (!type->findProperty(model2DFieldName)) return missing("field " + model2DFieldName + " in " + type->name);
-    const ClassInfo* model = ClassRegistry::find(modelClass);
-    if (!model) return missing(std::string("library with the class ") + modelClass);
-    if (!model->findOperation(setter)) return missing(std::string("operation ") + setter + " in " + modelClass);
-    return holder;
+    const std::string plainName = componentTypeName.substr(componentTypeName.find_last_of(".:") + 1);
+    const ClassInfo* targetType = ClassRegistry::find(componentTypeName);
+    if (!targetType) targetType = ClassRegistry::find(plainName);
+    if (!targetType) return missing("class " + componentTypeName);
+    Ref<Component> targetComponent = sceneObject().get(*targetType);
+    if (!targetComponent) return missing(targetType->name + " on its object");
+    const auto* targetField = targetType->findProperty(model2DFieldName);
+    if (!targetField) return missing("field " + model2DFieldName + " in " + targetType->name);
+    const ClassInfo* typeOfModel2DEngine = ClassRegistry::find(modelClass);
+    if (!typeOfModel2DEngine) return missing(std::string("library with the class ") + modelClass);
+    if (!typeOfModel2DEngine->findOperation(methodSetParamFloat))
+        return missing(std::string("operation ") + methodSetParamFloat + " in " + modelClass);
+    return targetComponent;
 }
 
 /// The holder makes its model at its own start, which may come after this one's.
@@ -41,7 +45,7 @@ Routine LipSyncModel2DHelper::takeModel(Ref<LipSyncModel2DHelper> self, Ref<Comp
 }
 
 void LipSyncModel2DHelper::SetParamFloat(const std::string& id, float value) {
-    if (targetModel2D) ClassInfo::call(*targetModel2D, setter, {id, value});
+    if (targetModel2D) ClassInfo::call(*targetModel2D, methodSetParamFloat, {id, value});
 }
 
 void LipSyncModel2DHelper::describe(ClassOf<LipSyncModel2DHelper>& it) {

@@ -30,19 +30,23 @@ LipSyncRuntimeRecognizer::LipSyncRuntimeRecognizer(ERecognizerLanguage language,
 std::string_view LipSyncRuntimeRecognizer::RecognizeByAudioSource(SoundSource& source) {
     if (!source.isPlaying() || !source.clip()) return {};
     source.spectrumData(playingAudioSpectrum);
-    if (std::accumulate(playingAudioSpectrum.begin(), playingAudioSpectrum.end(), 0.0f) < amplitudeThreshold) return {};
+    const float amplitudeSum = std::accumulate(playingAudioSpectrum.begin(), playingAudioSpectrum.end(), 0.0f);
+    if (amplitudeSum < amplitudeThreshold) return {};
     MathToolBox::Convolute(playingAudioSpectrum, gaussianFilter, MathToolBox::EPaddleType::Repeat,
                            smoothedAudioSpectrum);
     MathToolBox::FindLocalLargestPeaks(smoothedAudioSpectrum, peakValues, peakPositions);
     // In whole Hz: the floors were chosen with that.
     const std::int64_t frequencyUnit = source.clip()->sampleRate() / 2 / std::ssize(playingAudioSpectrum);
-    return vowelAt(language, float(frequencyUnit * (peakPositions[0] + peakPositions[1])) / 2);
+    const float formantArray[] = {float(frequencyUnit * peakPositions[0]), float(frequencyUnit * peakPositions[1])};
+    return vowelAt(language, (formantArray[0] + formantArray[1]) / 2);
 }
 
 std::string_view LipSyncRuntimeRecognizer::vowelAt(ERecognizerLanguage language, float frequency) {
     using Vowels = std::span<const Vowel>;
+    const Vowels currentVowelFormantCeilValues =
+        language == ERecognizerLanguage::Chinese ? Vowels(chinese) : Vowels(japanese);
     std::string_view found;
-    for (const Vowel& vowel : language == ERecognizerLanguage::Chinese ? Vowels(chinese) : Vowels(japanese))
+    for (const Vowel& vowel : currentVowelFormantCeilValues)
         if (vowel.floor < frequency) found = vowel.name;
     return found;
 }

@@ -28,7 +28,7 @@ void DelaunayTriangulationWarp::Add(float x, float y) {
 }
 
 void DelaunayTriangulationWarp::GenerateTriangle() {
-    triangleList = points.empty() ? delaunay::Triangles() : delaunayTriangulator.BowyerWatson(points);
+    triangleList = points.empty() ? defaultTriangleList : delaunayTriangulator.BowyerWatson(points);
 }
 
 }  // namespace dorvo::Tolvane

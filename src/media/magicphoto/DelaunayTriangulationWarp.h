@@ -16,6 +16,8 @@ public:
     const delaunay::Triangles& GetTriangleList() const { return triangleList; }
 
 private:
+    static inline const delaunay::Triangles defaultTriangleList;
+
     delaunay::DelaunayTriangulator delaunayTriangulator;
     std::vector<delaunay::SharedPoint> points;
     delaunay::Triangles triangleList;

@@ -1,5 +1,5 @@
 #pragma once
-#include <deque>
+#include <vector>
 
 #include "base/Deque.h"
 #include "engine/drawing/Material.h"
@@ -15,8 +15,8 @@ namespace dorvo::Tolvane {
 
 class PainterTextHelper;
 
-/// Paints lines, stamps and text over a photo, erases, undoes and redoes. There is one painter; while it runs, its
-/// state lives in a component that survives scene changes.
+/// Paints lines, stamps and text over a photo, erases, undoes and redoes. There is one painter; while it runs, a
+/// component that survives scene changes gives it its frames.
 ///
 /// A stroke begins with the first thing that is painted and ends with `PaintEnd`. Three layers make the picture that
 /// is shown: the record layer has what is finished, the main layer the open stroke's paint, the clear layer where that
@@ -30,10 +30,10 @@ public:
     static void Deinitialize();
 
     /// What a display shows: it stays the same texture. All three are none while it doesn't run.
-    static Ref<RenderTexture> GetFinalPaintRT() { return s_Instance ? s_Instance->final_ : nullptr; }
+    static Ref<RenderTexture> GetFinalPaintRT() { return s_FinalPaintRT; }
     /// Another texture after each undo and redo.
-    static Ref<RenderTexture> GetRecordLayerPaintRT() { return s_Instance ? s_Instance->record_.texture : nullptr; }
-    static Ref<RenderTexture> GetMainLayerPaintRT() { return s_Instance ? s_Instance->main_.texture : nullptr; }
+    static Ref<RenderTexture> GetRecordLayerPaintRT() { return s_RecordLayerPaintRT; }
+    static Ref<RenderTexture> GetMainLayerPaintRT() { return s_MainLayerPaintRT; }
 
     // Between strokes.
     /// Begins anew on this photo, stretched over the canvas.
@@ -42,8 +42,8 @@ public:
     static ReturnType ClearUndoRedoState();
     static ReturnType Undo();
     static ReturnType Redo();
-    static int CanUndoNum() { return s_Instance ? s_Instance->undo_.Count() : 0; }
-    static int CanRedoNum() { return s_Instance ? s_Instance->redo_.Count() : 0; }
+    static int CanUndoNum() { return s_Undo.Count(); }
+    static int CanRedoNum() { return s_Redo.Count(); }
 
     // A line is a stamp on every pixel but the last, where the next line of the stroke begins. It is drawn over the
     // following frames, one section a layer and frame.
@@ -73,69 +73,91 @@ public:
     /// Draws what still waits, and makes the stroke part of the record layer.
     static ReturnType PaintEnd();
 
-    void onUpdate() override;
+    void onUpdate() override { OnUpdate(); }
+    /// However the component ends, the painter ends with it.
     void onDestroyed() override;
 
 private:
     enum class OprateType { Paint, PaintEnd };
     enum class PaintLayer { Main, Record, Clear };
+    enum class PaintMode { Point, Line, Clear };
     /// Of the material "Painter/Painter".
     enum class PassType { Combine, Blend, ClearAlpha, Point, PointRot, DrawFont, DrawBack };
 
     struct Stamp {
-        Ref<Texture> brush;
+        PaintMode mode;
+        Ref<Texture> paintTex2D;
         float scale, alpha, rotation = 0;
     };
     /// `num` stamps, one pixel apart.
-    struct LineSection {
-        Stamp stamp;
+    struct LineSection : Stamp {
         Vector2 spoint, dir;
         int num;
     };
-    struct Layer {
-        Ref<RenderTexture> texture;
-        PassType linePass = PassType::Point;
-        std::deque<LineSection> sections;  // not drawn yet
-    };
+    using Snapshots = Deque<Ref<RenderTexture>>;
 
+    static bool InitializeMaterial();
+    static void InitializePaintRT(int revokeNum);
+    static void ReleaseMaterial() { s_PaintMaterial = nullptr; }
+    static void ReleasePaintRT();
     static ReturnType checkIdle();
     static ReturnType checkBrush(const Ref<Texture>& brush);
-    static ReturnType paintLine(PaintLayer layer, const Stamp& stamp, Vector2 start, Vector2 end);
-    static ReturnType paintPoint(PaintLayer layer, const Stamp& stamp, Vector2 point);
 
-    Layer& layerOf(PaintLayer layer);
-    void InitializePaintRT(int w, int h, int revokeNum);
-    void InternalAutoPaintBegin();
-    void RecordPaint();
-    void InternalPaintLine(Layer& layer, const Stamp& stamp, Vector2 start, Vector2 end);
-    void InternalPaintPointRot(const Layer& layer, const Stamp& stamp, Vector2 point, PassType pass);
-    void RenderOneLineSection(Layer& layer);
-    void InternalPaintText(const PainterTextHelper& source, const Camera& camera, Vector2 offset);
-    void InternalPaintEnd();
-    void InternalPaintFinal();
-    void InternalClearUndoRedoState();
-    void combine(const Ref<RenderTexture>& picture, const Ref<RenderTexture>& target, PassType pass, PixelRect part);
-    void swapRecord(Deque<Ref<RenderTexture>>& from, Deque<Ref<RenderTexture>>& to, const char* name);
-    void giveBack(Deque<Ref<RenderTexture>>& snapshots);
-    PixelRect all() const { return {0, 0, int(size_.x), int(size_.y)}; }
-    std::uint64_t latestChange() const;
+    static void InternalClearUndoRedoState();
+    static void InternalSetPaintTex2D(const Ref<Texture>& backTex2D);
+    static void RecordPaint();
+    static void InternalUndo() { swapRecord(s_Undo, s_Redo, "RedoRT"); }
+    static void InternalRedo() { swapRecord(s_Redo, s_Undo, "UndoRT"); }
+    static void swapRecord(Snapshots& from, Snapshots& to, const char* name);
+    static void giveBack(Snapshots& snapshots);
+
+    static void InternalAutoPaintBegin();
+    static void InternalPaintEnd();
+    static void bake();
+    static void OnUpdate();
+
+    static const Ref<RenderTexture>& textureOf(PaintLayer layer);
+    static std::vector<LineSection>& sectionsOf(PaintLayer layer);
+    static ReturnType paintLine(PaintLayer layer, const Stamp& stamp, Vector2 start, Vector2 end);
+    static void InternalPaintLine(PaintLayer layer, const Stamp& stamp, Vector2 start, Vector2 end);
+    static void AddLineSection(PaintLayer layer, const LineSection& section) { sectionsOf(layer).push_back(section); }
+    static bool HaveLineSection(PaintLayer layer) { return !sectionsOf(layer).empty(); }
+    static void RenderOneLineSection(PaintLayer layer);
+    static void FlashRenderOneLineSection(PaintLayer layer);
+    static void FlashRender() { FlashRenderOneLineSection(PaintLayer::Main); }
+    static void FlashRecordRender() { FlashRenderOneLineSection(PaintLayer::Record); }
+    static void FlashClearRender() { FlashRenderOneLineSection(PaintLayer::Clear); }
+    static void stampAlong(PaintLayer layer, const LineSection& section);
+    static ReturnType paintPoint(PaintLayer layer, const Stamp& stamp, Vector2 point);
+    static void InternalPaintPointRot(PaintLayer layer, const Stamp& stamp, Vector2 point);
+    static void InternalPaintText(const PainterTextHelper& source, const Camera& camera, Vector2 offset);
+
+    static void InternalPaintFinal();
+    static void showRecordAlone();
+    static void combine(const Ref<RenderTexture>& picture, const Ref<RenderTexture>& target, PassType pass,
+                        PixelRect part);
+    static Vector2 size() { return {s_Width, s_Height}; }
+    static PixelRect all() { return {0, 0, s_Width, s_Height}; }
+    static std::uint64_t latestChange();
+
+    static Ref<PainterManager> s_Instance;
+    static inline int s_Width = 0, s_Height = 0;
+    static inline Ref<Material> s_PaintMaterial;
+    static inline Ref<Texture> s_BackTex2D;
+    static inline PainterRTPool s_PainterRTPool;
+    static inline Ref<RenderTexture> s_MainLayerPaintRT, s_RecordLayerPaintRT, s_ClearLayerPaintRT, s_FinalPaintRT;
+    static inline Snapshots s_Undo, s_Redo;  // of the record layer, the newest at the back
+    static inline int s_StackCapacity = 1;
+    static inline OprateType s_CurOprateType = OprateType::PaintEnd;
 
     static constexpr int c_LineSectionDrawMinNum = 75;
     static inline int s_LineSectionDrawNum = c_LineSectionDrawMinNum;
-    static Ref<PainterManager> s_Instance;
+    static inline std::vector<LineSection> s_LineSectionList_MainLayer, s_LineSectionList_RecordLayer,
+        s_LineSectionList_ClearLayer;
 
-    Vector2 size_{0};
-    Ref<Material> material_;
-    Ref<Texture> background_;
-    PainterRTPool pool_;
-    Layer main_, record_, clear_{nullptr, PassType::ClearAlpha};
-    Ref<RenderTexture> final_;
-    Deque<Ref<RenderTexture>> undo_, redo_;  // of the record layer, the newest at the back
-    int capacity_ = 0;
-    OprateType state_ = OprateType::PaintEnd;
     // Only what was stamped is composed anew and baked, as long as nothing else has changed the textures.
-    PixelRect outdated_, unbaked_;
-    std::uint64_t knownChange_ = 0;
+    static inline PixelRect s_Outdated, s_Unbaked;
+    static inline std::uint64_t s_KnownChange = 0;
 };
 
 }  // namespace dorvo::Tolvane

@@ -2,18 +2,19 @@
 
 #include <utility>
 
+#include "engine/drawing/Drawing.h"
 #include "engine/object/ClassOf.h"
 
 namespace dorvo::Tolvane {
 
 void PainterRTPool::Deinitialize() {
-    for (Ref<RenderTexture>& texture : spare_) destroyTexture(texture);
-    spare_.clear();
+    for (Ref<RenderTexture>& texture : s_RTPool) destroyTexture(texture);
+    s_RTPool.clear();
 }
 
 Ref<RenderTexture> PainterRTPool::Get(const std::string& name) {
     Ref<RenderTexture> texture;
-    for (; !texture && !spare_.empty(); spare_.pop_back()) texture = spare_.back();
+    for (; !texture && !s_RTPool.empty(); s_RTPool.pop_back()) texture = s_RTPool.back();
     if (!texture) texture = create<RenderTexture>(rtW, rtH);
     texture->setName(name);
     return texture;
@@ -22,8 +23,10 @@ Ref<RenderTexture> PainterRTPool::Get(const std::string& name) {
 void PainterRTPool::Back(Ref<RenderTexture>&& texture) {
     if (!texture) return;
     texture->setName("PoolRT");
-    spare_.push_back(std::exchange(texture, nullptr));
+    s_RTPool.push_back(std::exchange(texture, nullptr));
 }
+
+void ClearRT(const Ref<RenderTexture>& texture, Color color) { Drawing::clear(texture, color); }
 
 void destroyTexture(Ref<RenderTexture>& texture) {
     if (texture) texture->releasePixels(), texture->destroy();

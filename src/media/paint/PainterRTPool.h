@@ -19,10 +19,12 @@ public:
     void Back(Ref<RenderTexture>&& texture);
 
 private:
-    std::vector<Ref<RenderTexture>> spare_;
+    std::vector<Ref<RenderTexture>> s_RTPool;
     int rtW = 1, rtH = 1;
 };
 
+/// The active target stays what it is.
+void ClearRT(const Ref<RenderTexture>& texture, Color color = {0, 0, 0, 0});
 /// Frees the pixels at once, though scripts may still refer to it, and empties the holder.
 void destroyTexture(Ref<RenderTexture>& texture);
 

@@ -23,7 +23,7 @@ namespace {
 Ref<Texture2D> pictureAt(const std::string& path) {
     bool isContent = Platform::isIphone() && !SDK::iosSelectImg_flag;
     Ref<Texture2D> texture = create<Texture2D>();
-    if (!texture->load(isContent ? base64::decode(path) : Files::read(path)))
+    if (!texture->load(isContent ? base64::decode(path) : tailor::ReadPNG(path)))
         throw FormatError("what is to be cropped is no picture, or too large");
     return texture;
 }
@@ -64,6 +64,8 @@ Routine tailor::showPicture(Ref<tailor> self, std::optional<std::string> path) {
     co_await nextFrame();
 }
 
+Bytes tailor::ReadPNG(const std::string& path) { return Files::read(path); }
+
 void tailor::setResSize() {
     RectTransform& shown = res->rectTransform();
     float scale = shownWidth / originalTexture->width();
@@ -78,21 +80,22 @@ void tailor::confirm() {
     RectTransform& shown = res->rectTransform();
     Vector2 scale = shown.localScale();
     if (shown.sizeDelta().y * scale.y < shownWidth) {
-        deliver(originalTexture);
+        upLoadOriginalIcon();
     } else {
         Vector2 size = frameSide / scale;
         Vector2 corner = shown.sizeDelta() * shown.pivot() - shown.anchoredPosition() / scale - size / 2.0f;
-        crop_ = {corner.x, corner.y, size.x, size.y};
+        pos_x = corner.x, pos_y = corner.y;
+        originalWidth = size.x, originalHeight = size.y;
         ScaleTextureCutOut();
     }
     if (isRunning()) start(countProgress(btn1));  // whoever heard of the icon may have closed the screen
 }
 
 void tailor::ScaleTextureCutOut() {
-    int width = wholeWithin(crop_.width, 1, originalTexture->width());
-    int height = wholeWithin(crop_.height, 1, originalTexture->height());
-    int x = wholeWithin(crop_.x, 0, originalTexture->width() - width);
-    int y = wholeWithin(crop_.y, 0, originalTexture->height() - height);
+    int width = wholeWithin(originalWidth, 1, originalTexture->width());
+    int height = wholeWithin(originalHeight, 1, originalTexture->height());
+    int x = wholeWithin(pos_x, 0, originalTexture->width() - width);
+    int y = wholeWithin(pos_y, 0, originalTexture->height() - height);
     Ref<Texture2D> framed = create<Texture2D>(width, height);
     framed->setPixels(originalTexture->block(x, y, width, height));
     framed->anisotropy = 10;

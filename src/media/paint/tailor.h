@@ -27,6 +27,8 @@ public:
 
     /// A new texture with all of the source. The source keeps the filter.
     static Ref<Texture2D> ScaleTex(const Ref<Texture2D>& source, int width, int height, Texture::Filter filter);
+    /// All of a picture's file, whatever its format.
+    static Bytes ReadPNG(const std::string& path);
     /// Tells the scripts how many photos wait.
     static void afterTailor();
 
@@ -49,10 +51,12 @@ private:
     static void deliver(const Ref<Texture2D>& picture);
     void setResSize();
     void confirm();
+    void upLoadOriginalIcon() { deliver(originalTexture); }
     void letGo();
 
-    Rect crop_{0, 0, frameSide, frameSide};  // in pixels of the picture
-    bool isUp = true;                        // a confirmation is taken
+    // What is framed, in pixels of the picture from its bottom left.
+    float pos_x = 0, pos_y = 0, originalWidth = frameSide, originalHeight = frameSide;
+    bool isUp = true;  // a confirmation is taken
 };
 
 }  // namespace dorvo
