@@ -184,6 +184,8 @@ void PainterManager::OnUpdate() {
     for (PaintLayer layer : {PaintLayer::Main, PaintLayer::Record, PaintLayer::Clear})
         if (HaveLineSection(layer)) RenderOneLineSection(layer), drawn = true;
     if (drawn) InternalPaintFinal();
+    // The memory of the next snapshot is fetched while no finger waits for it.
+    if (checkIdle() == Success && s_Undo.Count() + s_Redo.Count() < s_StackCapacity) s_PainterRTPool.keepOneReady();
 }
 
 // Lines and stamps ---------------------------------------------------------------------------------------------------

@@ -26,6 +26,13 @@ void PainterRTPool::Back(Ref<RenderTexture>&& texture) {
     s_RTPool.push_back(std::exchange(texture, nullptr));
 }
 
+void PainterRTPool::keepOneReady() {
+    if (!s_RTPool.empty()) return;
+    Ref<RenderTexture> texture = Get();
+    ClearRT(texture);
+    Back(std::move(texture));
+}
+
 void ClearRT(const Ref<RenderTexture>& texture, Color color) { Drawing::clear(texture, color); }
 
 void destroyTexture(Ref<RenderTexture>& texture) {

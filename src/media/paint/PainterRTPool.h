@@ -17,6 +17,8 @@ public:
     Ref<RenderTexture> Get(const std::string& name = {});
     /// Takes it out of its holder.
     void Back(Ref<RenderTexture>&& texture);
+    /// So that the next `Get` needs no new memory.
+    void keepOneReady();
 
 private:
     std::vector<Ref<RenderTexture>> s_RTPool;

@@ -15,7 +15,7 @@ void PaintTestPanel::onEnabled() { Screen::setSize(640, 1136); }
 
 void PaintTestPanel::onUpdate() {
     if (!UICamera || !rawImage || !brushEraser || !bgTex2D1 || !bgTex2D2 || !isComplete()) return;
-    Panel panel({10, 10, 160, 0});
+    Panel panel({10, 10, 170, 0}, classInfo().name);  // its ground keeps the labels readable on any photo
     addSystemControls(panel);
     addOwnControls(panel);
     panel.label("笔刷缩放");
