@@ -50,9 +50,11 @@ function doll.dress()
         local id = wardrobe.worn(kind)
         if id ~= "none" then parts[#parts + 1] = wardrobe.model(kind, id, doll.dress) end
     end
+    doll.isChanging = true
     for _, part in ipairs(parts) do
         if not part then return end -- she stays as she is until all are there
     end
+    doll.isChanging = false
     SkinnedMeshCombiner.Combine(doll.body.sceneObject, parts)
     doll.look:resetEffect(true) -- now she has materials of her own
     doll.makeUp()

@@ -86,10 +86,11 @@ local function showControls(shown)
     end
 end
 
--- While she dissolves only a part of her would be on it.
-local function shoot()
-    if require("doll").isGone then
-        studio.main:setTimeout(shoot, 0.1, "studio")
+-- Not while she dissolves. Her new clothes are waited for too, but they may never come.
+local function shoot(tries)
+    local doll = require "doll"
+    if doll.isGone or (doll.isChanging and tries > 0) then
+        studio.main:setTimeout(function() shoot(tries - 1) end, 0.1, "studio")
     else
         studio.main:genFullScreenTex()
     end
@@ -122,7 +123,7 @@ function studio.start(room, main)
     room:Find("photo"):GetComponent("Button").onClick:AddListener(function()
         studio.posing = true
         showControls(false)
-        shoot()
+        shoot(50)
     end)
 end
 
