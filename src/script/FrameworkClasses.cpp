@@ -192,6 +192,7 @@ using Listed = ClassList<
     class DorvoVideo,
     class DorvoVideoPlayer,
     class DorvoVTabbar,
+    class DorvoXMLCache,
     class DownloadFileProxy,
     class DrawLine,
     class EffectInfoEditor,
