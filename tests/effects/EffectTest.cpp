@@ -154,6 +154,18 @@ TEST_F(EffectTest, AnAnimatorCrossFadesBlendsLayersAndItsEventsReachTheScriptsOn
     EXPECT_EQ(lua("return told"), "7,skill0end,,r 7,transformFun,1,r 7,transformFun,2,r 7,skill0end,,r ");
 }
 
+TEST_F(EffectTest, AnAnimatorThatOpensInTheMiddleOfAFrameIsDrawnAtItsBeginning) {
+    Ref<SceneObject> window = build(R"({"name": "window", "active": false, "Animator": {"layers": [{"states": [
+        {"name": "open", "clip": {"tracks": [
+            {"component": "Transform", "field": "localScale", "from": [0, 0, 0], "to": [1, 1, 1]}]}}]}]}})");
+    give("window", window);
+    lua("Looper.Start(function() coroutine.yield() window:SetActive(true) end)");
+    ASSERT_TRUE(testing::framesUntil([&] { return window->isActive(); }));
+    EXPECT_EQ(window->transform().localScale().x, 0);
+    frames(5);
+    EXPECT_GT(window->transform().localScale().x, 0);
+}
+
 TEST_F(EffectTest, EachClipOfACutSceneMovesTheCamera) {
     Ref<SceneObject> object = build(R"({"name": "cam", "Camera": {}, "CameraCurve": {}})");
     give("curve", object->get<CameraCurve>());

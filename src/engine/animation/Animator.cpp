@@ -119,15 +119,26 @@ void Animator::stepLayer(std::int32_t index, float seconds) {
             playing->time = playing->time < 0 ? 0 : playing->time + seconds * std::max(playing->state->speed, 0.0f);
     if (last >= 0) layer.faded += seconds;
     if (layer.faded >= layer.fadeSeconds) layer.before = {};
+    if (!showLayer(index)) return;
+    // Last, for what it calls may change the layers.
+    if (Ref<AnimationClip> clip = layer.now.state->clip) clip->callEvents(sceneObject(), last, layer.now.time);
+}
 
+void Animator::showWhatHasBegun() {
+    if (std::ranges::none_of(layers_, [](const Layer& one) { return one.now.state && one.now.time < 0; })) return;
+    for (std::int32_t index = 0; index < layerCount() && !isDestroyed(); ++index) showLayer(index);
+}
+
+/// False when it has nothing to show, or no weight.
+bool Animator::showLayer(std::int32_t index) const {
+    const Layer& layer = layers_[index];
     float weight = index == 0 ? 1 : layer.weight;
-    if (weight == 0) return;
+    if (!layer.now.state || weight == 0) return false;
     // Two steps that leave the layers below with exactly what this one doesn't take.
     float share = layer.before.state ? weight * layer.faded / layer.fadeSeconds : weight;
     if (layer.before.state && share < 1) show(layer.before, (weight - share) / (1 - share));
     show(layer.now, share);
-    // Last, for what it calls may change the layers.
-    if (Ref<AnimationClip> clip = layer.now.state->clip) clip->callEvents(sceneObject(), last, layer.now.time);
+    return true;
 }
 
 void Animator::followTransitions(std::int32_t index) {
@@ -144,7 +155,7 @@ void Animator::show(const Playing& playing, float weight) const {
     if (!clip || weight <= 0) return;
     double length = clip->length();
     double time = clip->loops && length > 0 ? std::fmod(playing.time, length) : std::min(playing.time, length);
-    clip->apply(sceneObject(), static_cast<float>(time), weight);
+    clip->apply(sceneObject(), static_cast<float>(std::max(time, 0.0)), weight);
 }
 
 void AnimatorTransition::describe(ClassOf<AnimatorTransition>& it) {

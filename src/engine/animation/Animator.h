@@ -92,6 +92,8 @@ public:
     void onDisabled() override;
     /// The frame loop calls it between the updates and the late updates.
     void step();
+    /// And this before drawing: a state that has had no step yet shows its first picture, so that nothing flashes.
+    void showWhatHasBegun();
 
     float speed = 1;
 
@@ -109,6 +111,7 @@ private:
     bool has(std::int32_t layer) const { return layer >= 0 && layer < layerCount(); }
     void stepLayer(std::int32_t index, float seconds);
     void followTransitions(std::int32_t index);
+    bool showLayer(std::int32_t index) const;
     void show(const Playing& playing, float weight) const;
 
     std::vector<Layer> layers_;

@@ -113,6 +113,8 @@ void World::frame() {
     animate(Running<Animation>::held());
     animate(Running<Animator>::held());
     now.lateUpdates.callEach();
+    for (const Ref<Animator>& one : Running<Animator>::held())
+        if (one && one->running_) guard("animation", one.behind(), [&] { one->showWhatHasBegun(); });
     Profiler::step("layout and drawing");
     guard("drawing", nullptr, [] { Screen::draw(); });
     Profiler::step("end of frame");
