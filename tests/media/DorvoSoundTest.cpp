@@ -49,9 +49,10 @@ protected:
         for (const char* name : {"onCompleteEvent", "onErrorEvent", "s_playEndEvent"})
             sound->addEventListener(name, [this](DorvoEvent& event) { ++heard[event.name]; });
     }
-    void load(const std::string& url) {
+    void load(const std::string& url, bool insists = false) {
         Ref<ResTempData> request = create<ResTempData>();
         request->url = url;
+        request->forcePlayFromStart = insists;
         request->scene = "sound";
         sound->load(request);
     }
@@ -127,6 +128,24 @@ TEST_F(DorvoSoundTest, AFilePlaysByItsPathWhenItLiesInTheCacheFolder) {
     }
     load(game.folder / "outside.ogg");
     EXPECT_TRUE(testing::framesUntil([&] { return heard["onErrorEvent"] == 1; }, 30));
+}
+
+TEST_F(DorvoSoundTest, TheSameSoundBeginsAgainOnlyWhenItIsOverOrTheRequestInsists) {
+    const std::string kept = CacheFolder::path + "/img/audio/kept.amr";
+    Files::write(kept, speech());
+    for (const std::string& url : {server.url("/tune.ogg"), kept, std::string("samples/shop/coin")}) {
+        SCOPED_TRACE(url);
+        load(url);
+        ASSERT_TRUE(loads());
+        frames(3);
+        load(url);
+        EXPECT_GT(sound->time(), 0.05);
+        load(url, true);
+        EXPECT_EQ(sound->time(), 0);
+        sound->stop();
+        load(url);
+        EXPECT_TRUE(sound->audioSc->isPlaying());
+    }
 }
 
 TEST_F(DorvoSoundTest, AMessagesNameStaysInTheCacheAndACopyOfNineBytesIsNone) {
