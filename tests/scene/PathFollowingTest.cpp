@@ -156,6 +156,26 @@ TEST_F(PathFollowingTest, NeitherTheSlowNorTheFastAreCaughtAtACorner) {
     }
 }
 
+TEST_F(PathFollowingTest, WaysAlongTheEdgesOfPolygonsNeitherTurnBackNorJump) {
+    struct Case {
+        std::array<Vector2, 4> pillars;
+        Vector3 from, to;
+    } cases[] = {
+        {{{{-5, -3}, {5, 5}, {6, 1}, {3, 7}}}, {7, 0, 2}, {-6, 0, -2}},
+        {{{{-2, -6}, {3, -4}, {-6, 0}, {-8, -4}}}, {-2, 0, -1}, {-6, 0, -6}},
+        {{{{-4, 3}, {1, 1}, {3, -8}, {6, -5}}}, {-9, 0, 6}, {1, 0, 0}},
+    };
+    for (const Case& one : cases) {
+        solids = {{{{0, -0.5f, 0}, {Vector3(10, 0, 0), Vector3(0, 0.5f, 0), Vector3(0, 0, 10)}}}};
+        for (Vector2 pillar : one.pillars) solids.shapes.push_back({{pillar.x, 2, pillar.y}, {Vector3(0, 4, 0)}, 1});
+        graph->load(packing::graph(solids).write());
+        Role role(one.from);
+        role.control->moveToPos(one.to);
+        walk({role}, 100);
+        EXPECT_EQ(*role.arrivals, 1) << Value(one.from).toText();
+    }
+}
+
 TEST_F(PathFollowingTest, AWayOfMorePolygonsThanTheCrowdHoldsIsWalkedToItsEnd) {
     packing::Solids lane{{{{150, -0.5f, 0}, {Vector3(152, 0, 0), Vector3(0, 0.5f, 0), Vector3(0, 0, 3)}}}};
     for (int i = 1; i < 100; ++i)

@@ -108,8 +108,7 @@ Ground::Corners Ground::cornersAhead(dtPathCorridor& corridor) {
     Corners corners;
     static_assert(sizeof corners.points == most * sizeof(Vector3));
     unsigned char kinds[most];
-    dtPolyRef polygons[most];
-    corners.count = corridor.findCorners(&corners.points[0].x, kinds, polygons, most, &query_, &filter_);
+    corners.count = corridor.findCorners(&corners.points[0].x, kinds, corners.polygons.data(), most, &query_, &filter_);
     return corners;
 }
 

@@ -36,6 +36,7 @@ public:
     float longestStride() const { return longestStride_; }
     struct Corners {
         std::array<Vector3, 4> points;
+        std::array<dtPolyRef, 4> polygons;  // that is entered at each; 0 at the end
         int count;
     };
     /// Where a corridor bends next, or ends, as the crowd sees it. None at its end.

@@ -1,6 +1,7 @@
 #pragma once
 #include <memory>
 #include <optional>
+#include <span>
 #include <vector>
 
 #include "engine/paths/Ground.h"
@@ -25,17 +26,29 @@ public:
     const Ground* ground() const { return ground_.get(); }
 
 private:
+    /// The last that was asked for.
+    struct Stride {
+        std::vector<dtPolyRef> corridor;  // as it was before
+        Ground::Place corner;             // that it heads for
+        Vector3 end{0};
+    };
+
     bool stepOntoGround();
-    void extendCorridor();
+    void setCorridor(std::span<const dtPolyRef> way);
+    void extendCorridor(std::span<const dtPolyRef> present);
+    Ground::Corners cornersAhead();
     /// False when it goes no farther for now.
     bool askForStride();
-    void notePosition();
+    void endStride();
+    void putAtEndOfStride();
 
     std::shared_ptr<Ground> ground_;
     std::optional<Crowd::Member> member_;
     Vector3 position_, end_{0};
     std::optional<Vector3> entry_;  // while it is beside the ground: a joystick leads nearer to walls than that reaches
     std::vector<dtPolyRef> beyondCorridor_;
+    Stride stride_;
+    std::optional<Vector3> passedCorner_;
     float allowed_ = 0;
     bool takesShortcuts_ = false;
 };
