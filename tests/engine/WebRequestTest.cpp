@@ -288,6 +288,16 @@ TEST_F(WebRequestTest, AWorkerReadsAnAnswerInSteps) {
     }
 }
 
+TEST_F(WebRequestTest, AnAnswerThatIsAbortedHalfReadDoesNotSeemToEnd) {
+    server.answer("/file", {"0123456789"});
+    HttpStream answer({.url = server.url("/file")});
+    char byte;
+    ASSERT_EQ(answer.read(&byte, 1), 1u);
+    testing::framesUntil([] { return false; }, 0.2);  // the transfer itself has ended well by now
+    answer.abort();
+    EXPECT_THROW(answer.read(&byte, 1), HttpError);
+}
+
 TEST_F(WebRequestTest, AWorkersWaitIsCutShort) {
     server.answer("/stuck", {.body = "0123456789", .pauseAfter = 5, .pause = 30});
     auto error = std::make_shared<std::string>();

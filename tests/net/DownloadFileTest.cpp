@@ -120,7 +120,7 @@ TEST_F(DownloadFileTest, IsStoppedWithoutAWordAndGivesUpOnASilentServer) {
         worker->stopload(server.url("/other"), folder / "a");
         EXPECT_FALSE(worker->isKilled());
         worker->stopload(server.url(path), folder / "a");
-        ASSERT_TRUE(framesUntil([&] { return content("a.tmp") == "no file"; }));
+        ASSERT_TRUE(framesUntil([&] { return !Files::exists(folder / "a.tmp"); }));
         pump();
         EXPECT_TRUE(told.empty() && percents.empty()) << path;
     }
@@ -187,7 +187,7 @@ TEST_F(DownloadFileTest, TheProxyTellsEachOfItsDownloadsByEvents) {
     EXPECT_TRUE(tells("/none", "/none HTTP 404 Not Found"));
     EXPECT_TRUE(tells("/stuck", "0.25 25%"));
     proxy->Dispose();
-    EXPECT_TRUE(framesUntil([&] { return content("a.tmp") == "no file"; }));
+    EXPECT_TRUE(framesUntil([&] { return !Files::exists(folder / "a.tmp"); }));
 }
 
 TEST_F(DownloadFileTest, TheResumingWorkerKeepsWhatIsShortAndDeletesWhatIsWrong) {
