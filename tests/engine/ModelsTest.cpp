@@ -82,6 +82,62 @@ TEST_F(ModelsTest, MeshBonesAndClipsAreMirroredTogether) {
     EXPECT_TRUE(cornerIsAt(2, {0, 2, -1}));
 }
 
+TEST_F(ModelsTest, KeysAreSteppedMixedOrCurvedAlsoForBlendShapes) {
+    const struct {
+        std::string moves, between;
+        std::vector<float> keys;  // at 0 and 2 seconds
+        Vector3 second, third;    // the corners after half a second
+    } cases[] = {
+        {"translation", "STEP", {0, 2, 1, 0, 9, 1}, {1.75f, 0, -1.25f}, {0, 3, -1}},
+        {"scale", "LINEAR", {1, 1, 1, 1, 5, 1}, {1.75f, 0, -1.25f}, {0, 3, -1}},
+        // Each between the slope before it and the one behind.
+        {"translation", "CUBICSPLINE", {9, 9, 9, 0, 1, 1, 0, 0, 32, 0, 32, 0, 32, 1, 1, 9, 9, 9}, {1.75f, 0, -1.25f}, {5, -1, -10}},
+        // Two shapes in turn, which both move the second corner by (3, 0, 1).
+        {"weights", "LINEAR", {0, 1, 4, 1}, {7, 0, -3}, {0, 2, -1}},
+        {"weights", "CUBICSPLINE", {9, 9, 0, 1, 0, 0, 0, 0, 6.4f, 1, 9, 9}, {7, 0, -3}, {0, 2, -1}},
+    };
+    for (const auto& one : cases) {
+        const bool ofShapes = one.moves == "weights";
+        const auto* bytes = reinterpret_cast<const std::uint8_t*>(one.keys.data());
+        const std::string size = std::to_string(one.keys.size() * sizeof(float));
+        const std::pair<std::string, std::string> changes[] = {
+            {R"({"POSITION": 6}]}],)", R"({"POSITION": 6}, {"POSITION": 6}]}], "weights": [0, 0.25],)"},
+            {R"("output": 5)", R"("output": 7, "interpolation": ")" + one.between + '"'},
+            {R"(1, "path": "rotation)", (ofShapes ? "2" : "1") + (R"(, "path": ")" + one.moves)},
+            {"304}}}", R"(304}}}, {"bufferView": 1, "componentType": 5126, "count": )" +
+                           std::to_string(one.keys.size() / (ofShapes ? 1 : 3)) + R"(, "type": ")" + (ofShapes ? "SCALAR" : "VEC3") + "\"}"},
+            {"316}]", R"(316}, {"buffer": 1, "byteLength": )" + size + "}]"},
+            {"==\"}]}", R"(=="}, {"byteLength": )" + size + R"(, "uri": "data:application/octet-stream;base64,)" +
+                            base64::encode(Bytes(bytes, bytes + one.keys.size() * sizeof(float))) + "\"}]}"}};
+        std::string file = flag();
+        for (const auto& [old, now] : changes) file = text::replace(file, old, now);
+        model = modelOf(file).makeTemplate()->copy();
+        skin = model->getBelow<SkinnedMeshRenderer>().at(0);
+        model->get<Animator>()->clips().at(0)->apply(*model, 0.5f);
+        EXPECT_TRUE(cornerIsAt(1, one.second)) << one.moves << one.between;
+        EXPECT_TRUE(cornerIsAt(2, one.third)) << one.moves << one.between;
+    }
+}
+
+TEST_F(ModelsTest, ALowerQualityKeepsTheStrongestBones) {
+    using Quality = SkinnedMeshRenderer::Quality;
+    skin->bones.clear();
+    for (float x : {10.0f, 20.0f, 30.0f, 40.0f})
+        skin->bones.emplace_back(&SceneObject::make("bone")->transform())->setLocalPosition({x, 0, 0});
+    skin->sharedMesh->setSkin({{{{0, 1, 2, 3}, {0.2f, 0.45f, 0.05f, 0.3f}}}, std::vector(4, Matrix(1))});
+    for (auto [quality, x] : {std::pair(Quality::automatic, 24.5f), {Quality::twoBones, 28}, {Quality::oneBone, 20}, {Quality::fourBones, 24.5f}}) {
+        skin->quality = quality;
+        EXPECT_TRUE(cornerIsAt(0, {x, 0, -1})) << int(quality);
+    }
+}
+
+TEST_F(ModelsTest, ABakeFollowsItsRendererToAnotherMesh) {
+    skin->bake(*baked);
+    skin->sharedMesh = Mesh::plane();
+    skin->bake(*baked);
+    EXPECT_EQ(baked->geometry().indices, skin->sharedMesh->geometry().indices);
+}
+
 TEST_F(ModelsTest, ItsFrontIsSeenWhereverItsBonesTakeItAndItsBackIsNot) {
     Screen::setSize(40, 40);
     Ref<Camera> camera = SceneObject::make("camera")->add<Camera>();

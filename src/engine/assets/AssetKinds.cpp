@@ -1,5 +1,7 @@
 #include "engine/assets/AssetKinds.h"
 
+#include <filesystem>
+
 #include <algorithm>
 
 #include "engine/assets/AssetSource.h"
@@ -102,9 +104,31 @@ FinishAsset openSound(AssetFile file) {
     return [content](AssetSource&) { return SoundClip::load("", std::move(*content)); };
 }
 
-/// One file holds several assets: `make` picks one.
+/// The asset that a file means by a name which counts from its own folder.
+std::string nameBeside(const std::string& file, const std::string& name) {
+    return text::toLower((std::filesystem::path(file).parent_path() / name).lexically_normal().string());
+}
+
+std::vector<std::string> filesOfModel(const AssetFile& file) {
+    std::vector<std::string> names = filesBesideGltf(file.content);
+    for (std::string& name : names) name = nameBeside(file.name, name);
+    return names;
+}
+
+Model readWithFilesOf(AssetSource& source, const AssetFile& file) {
+    auto asset = [&](const std::string& name, const ClassInfo& kind) { return source.require(nameBeside(file.name, name), kind); };
+    return readGltf(file.content,
+                    {[&](const std::string& name) { return as<TextAsset>(asset(name, classOf<TextAsset>()))->bytes(); },
+                     [&](const std::string& name) { return as<Texture2D>(asset(name, classOf<Texture2D>()))->picture(); }});
+}
+
+/// One file holds several assets: `make` picks one. A model that is spread over files is read only in the last step.
 template <auto make>
 FinishAsset openModel(AssetFile file) {
+    if (!filesBesideGltf(file.content).empty())
+        return [kept = std::make_shared<const AssetFile>(std::move(file))](AssetSource& source) -> Ref<Object> {
+            return (readWithFilesOf(source, *kept).*make)();
+        };
     auto model = std::make_shared<const Model>(readGltf(file.content));
     return [model](AssetSource&) -> Ref<Object> { return (*model.*make)(); };
 }
@@ -156,17 +180,18 @@ const std::vector<AssetKind>& assetKinds() {
         {".ttf", &classOf<Font>, openFont},
         {".otf", &classOf<Font>, openFont},
         {".mat", &classOf<Material>, openMaterial, quotedFiles},
-        {".glb", &classOf<SceneObject>, openModel<&Model::makeTemplate>},
-        {".glb", &classOf<Mesh>, openModel<&Model::makeFirstMesh>},
-        {".glb", &classOf<AnimationClip>, openModel<&Model::makeFirstClip>},
-        {".gltf", &classOf<SceneObject>, openModel<&Model::makeTemplate>},
-        {".gltf", &classOf<Mesh>, openModel<&Model::makeFirstMesh>},
-        {".gltf", &classOf<AnimationClip>, openModel<&Model::makeFirstClip>},
+        {".glb", &classOf<SceneObject>, openModel<&Model::makeTemplate>, filesOfModel},
+        {".glb", &classOf<Mesh>, openModel<&Model::makeFirstMesh>, filesOfModel},
+        {".glb", &classOf<AnimationClip>, openModel<&Model::makeFirstClip>, filesOfModel},
+        {".gltf", &classOf<SceneObject>, openModel<&Model::makeTemplate>, filesOfModel},
+        {".gltf", &classOf<Mesh>, openModel<&Model::makeFirstMesh>, filesOfModel},
+        {".gltf", &classOf<AnimationClip>, openModel<&Model::makeFirstClip>, filesOfModel},
         {".txt", &classOf<TextAsset>, openText},
         {".json", &classOf<TextAsset>, openText},
         {".xml", &classOf<TextAsset>, openText},
         {".lua", &classOf<TextAsset>, openText},
         {".bytes", &classOf<TextAsset>, openText},
+        {".bin", &classOf<TextAsset>, openText},
     };
     return kinds;
 }

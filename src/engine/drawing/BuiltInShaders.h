@@ -11,6 +11,8 @@ inline constexpr const char* plainShaderName = "dorvo/DorvoPlainShader";
 inline constexpr const char* spriteShaderName = "dorvo/DorvoSpriteShader";
 /// Takes the alpha from a texture apart from the colours.
 inline constexpr const char* alphaSplitKeyword = "DORVO_ETC1_EXTERNAL_ALPHA";
+/// Shows the backs of triangles too, where the shader leaves them out.
+inline constexpr const char* twoSidedKeyword = "DORVO_TWO_SIDED";
 
 std::vector<Ref<Shader>> builtInShaders();
 

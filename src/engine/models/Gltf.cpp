@@ -1,8 +1,12 @@
 #include "engine/models/Gltf.h"
 
+#include <curl/curl.h>
+
 #include <cstring>
 #include <glm/gtc/type_ptr.hpp>
 #include <glm/gtx/matrix_decompose.hpp>
+#include <map>
+#include <memory>
 #include <numeric>
 #include <set>
 
@@ -14,7 +18,7 @@ namespace dorvo {
 namespace {
 
 constexpr int deepest = 128;  // of nodes within nodes
-constexpr std::size_t largestDescription = 16 << 20, longestName = 256;
+constexpr std::size_t largestDescription = 16 << 20, largestData = 256 << 20, longestName = 256;
 
 // From the file's coordinates to ours.
 const Vector4 mirror(1, 1, -1, 1), mirrorTurn(-1, -1, 1, 1);
@@ -34,26 +38,59 @@ Vector4 vectorOf(const std::vector<double>& numbers, Vector4 vector) {
     return vector;
 }
 
-/// The library follows brackets as deep as they go; our own reader stops in time.
-void checkDescription(std::string_view file, bool isBinary) {
-    if (isBinary) {
-        if (file.size() < 20) throw FormatError("the model is cut short");
+bool isBinary(const Bytes& file) { return view(file).starts_with("glTF"); }
+
+std::string_view descriptionIn(const Bytes& file) {
+    std::string_view text = view(file);
+    if (isBinary(file)) {
+        if (text.size() < 20) throw FormatError("the model is cut short");
         std::uint32_t length;
-        std::memcpy(&length, file.data() + 12, sizeof length);
-        file = file.substr(20, length);
+        std::memcpy(&length, text.data() + 12, sizeof length);
+        text = text.substr(20, length);
     }
-    if (file.size() > largestDescription) throw FormatError("the model is too large");
-    json::parse(file);
+    if (text.size() > largestDescription) throw FormatError("the model is too large");
+    return text;
 }
 
-tinygltf::Model parse(const Bytes& bytes) {
-    const bool isBinary = view(bytes).starts_with("glTF");
-    checkDescription(view(bytes), isBinary);
+bool namesFile(const std::string& address) { return !address.empty() && !address.starts_with("data:"); }
+
+std::string fileAt(const std::string& address) {
+    const std::unique_ptr<char, decltype(&curl_free)> name(curl_easy_unescape(nullptr, address.c_str(), 0, nullptr),
+                                                           curl_free);
+    return name ? name.get() : "";
+}
+
+/// What the library reads in place of the device's files. Pictures aren't its business.
+struct DataBeside {
+    const FilesBeside& files;
+    std::size_t left = largestData;  // a model can name one file again and again
+
+    tinygltf::FsCallbacks callbacks() {
+        return {has, [](const std::string& name, void*) { return name; }, read, nullptr, this};
+    }
+    static bool has(const std::string& name, void* self) {
+        return static_cast<DataBeside*>(self)->files.data && name.ends_with(".bin");
+    }
+    static bool read(Bytes* data, std::string*, const std::string& name, void* self) {
+        DataBeside& beside = *static_cast<DataBeside*>(self);
+        *data = beside.files.data(name);
+        if (data->size() > beside.left) throw FormatError("the model is too large");
+        beside.left -= data->size();
+        return true;
+    }
+};
+
+/// Those of materials and lights only refine a look; numbers are read however they are stored.
+bool isUnderstood(const std::string& extension) {
+    return extension.starts_with("KHR_materials_") || extension == "KHR_lights_punctual" ||
+           extension == "KHR_mesh_quantization" || extension == "KHR_texture_transform";
+}
+
+tinygltf::Model parse(const Bytes& bytes, const FilesBeside& beside) {
+    json::parse(descriptionIn(bytes));  // the library follows brackets as deep as they go; our own reader stops in time
     tinygltf::TinyGLTF library;
-    // A model must not reach for the device's files.
-    library.SetFsCallbacks(
-        {[](const std::string&, void*) { return false; }, [](const std::string& path, void*) { return path; },
-         [](std::vector<unsigned char>*, std::string*, const std::string&, void*) { return false; }});
+    DataBeside data{beside};
+    library.SetFsCallbacks(data.callbacks());
     library.SetImageLoader(
         [](tinygltf::Image* image, int, std::string*, std::string*, int, int, const unsigned char* file, int size,
            void*) {
@@ -64,11 +101,36 @@ tinygltf::Model parse(const Bytes& bytes) {
     tinygltf::Model file;
     std::string error, warning;
     const auto size = static_cast<unsigned>(bytes.size());
-    if (!(isBinary ? library.LoadBinaryFromMemory(&file, &error, &warning, bytes.data(), size)
+    if (!(isBinary(bytes) ? library.LoadBinaryFromMemory(&file, &error, &warning, bytes.data(), size)
                    : library.LoadASCIIFromString(&file, &error, &warning, view(bytes).data(), size, "")))
         throw FormatError("it is no glTF file: " + text::trim(error).substr(0, 200));
-    if (!file.extensionsRequired.empty()) throw FormatError("the model needs " + file.extensionsRequired.front());
+    for (const std::string& extension : file.extensionsRequired)
+        if (!isUnderstood(extension)) throw FormatError("the model needs " + extension.substr(0, 200));
     return file;
+}
+
+/// Scale in x and y, offset in z and w, for coordinates that count from the bottom.
+Vector4 scaleOffsetOf(const tinygltf::TextureInfo& use) {
+    const auto found = use.extensions.find("KHR_texture_transform");
+    if (found == use.extensions.end()) return {1, 1, 0, 0};
+    auto pair = [&](const char* name, float unless) {
+        const tinygltf::Value given = found->second.Has(name) ? found->second.Get(name) : tinygltf::Value();
+        if (given.ArrayLen() != 2) return Vector2(unless);
+        return Vector2(given.Get(0).GetNumberAsDouble(), given.Get(1).GetNumberAsDouble());
+    };
+    const Vector2 scale = pair("scale", 1), offset = pair("offset", 0);
+    return {scale, offset.x, 1 - scale.y - offset.y};
+}
+
+/// Three corners for each, in our order, whether they come singly, as a strip or as a fan.
+std::vector<std::uint32_t> trianglesOf(const std::vector<std::uint32_t>& corners, int mode) {
+    std::vector<std::uint32_t> triangles;
+    for (std::size_t i = 0; i + 2 < corners.size(); i += mode == TINYGLTF_MODE_TRIANGLES ? 3 : 1) {
+        const std::size_t turned = mode == TINYGLTF_MODE_TRIANGLE_STRIP ? i % 2 : 0;
+        const std::uint32_t first = corners[mode == TINYGLTF_MODE_TRIANGLE_FAN ? 0 : i];
+        triangles.insert(triangles.end(), {first, corners[i + 2 - turned], corners[i + 1 + turned]});
+    }
+    return triangles;
 }
 
 /// For a part without normals: each vertex faces as its triangles do together.
@@ -83,10 +145,9 @@ void smoothNormals(VertexList& list) {
 
 class Reader {
 public:
-    explicit Reader(const tinygltf::Model& file) : file_(file), numbers_(file), nodeOf_(file.nodes.size(), -1) {}
+    Reader(const tinygltf::Model& file, const FilesBeside& beside) : file_(file), beside_(beside), numbers_(file), nodeOf_(file.nodes.size(), -1) {}
 
     Model read() {
-        for (const tinygltf::Image& image : file_.images) addPicture(image);
         for (const tinygltf::Material& material : file_.materials) addLook(material);
         for (const tinygltf::Mesh& mesh : file_.meshes) addShape(mesh);
         if (!file_.scenes.empty()) addNodes(entryOf(file_.scenes, std::max(file_.defaultScene, 0)).nodes, -1, 0);
@@ -98,7 +159,8 @@ public:
     }
 
 private:
-    void addPicture(const tinygltf::Image& image) {
+    Picture pictureOf(const tinygltf::Image& image) {
+        if (namesFile(image.uri) && beside_.picture) return beside_.picture(fileAt(image.uri));
         Bytes bytes = image.image;
         if (image.bufferView >= 0) {
             const tinygltf::BufferView& part = entryOf(file_.bufferViews, image.bufferView);
@@ -106,27 +168,47 @@ private:
             std::string_view own = all.substr(std::min(part.byteOffset, all.size()), part.byteLength);
             bytes.assign(own.begin(), own.end());
         }
+        numbers_.spend(bytes.size() / 16);
         std::optional<Picture> picture = Picture::decode(bytes);
         if (!picture) throw FormatError("a picture of the model is damaged, or lies outside of it");
-        numbers_.spend(picture->pixels.size() / 4);
-        model_.pictures.push_back(std::move(*picture));
+        return std::move(*picture);
+    }
+
+    /// Only those that show are unpacked: most pictures of a file are of bumps and gloss. Each pixel is left out or
+    /// solid, by its alpha, unless `cutOff` is below 0.
+    int imageFor(int texture, float cutOff) {
+        const auto [known, isNew] = imageOf_.try_emplace({texture, cutOff}, int(model_.images.size()));
+        if (!isNew) return known->second;
+        const tinygltf::Texture& given = entryOf(file_.textures, texture);
+        const tinygltf::Sampler sampler = given.sampler < 0 ? tinygltf::Sampler() : entryOf(file_.samplers, given.sampler);
+        Model::Image image{pictureOf(entryOf(file_.images, given.source)),
+                           sampler.wrapS != TINYGLTF_TEXTURE_WRAP_CLAMP_TO_EDGE || sampler.wrapT != sampler.wrapS,
+                           sampler.magFilter != TINYGLTF_TEXTURE_FILTER_NEAREST};
+        numbers_.spend(image.picture.pixels.size() / 4);
+        if (cutOff >= 0)
+            for (Color32& pixel : image.picture.pixels) pixel.a = pixel.a < cutOff * 255 ? 0 : 255;
+        model_.images.push_back(std::move(image));
+        return known->second;
     }
 
     void addLook(const tinygltf::Material& material) {
         const auto& surface = material.pbrMetallicRoughness;
         Model::Look look{material.name, asSeen(vectorOf(surface.baseColorFactor, Vector4(1)))};
+        look.isSeeThrough = material.alphaMode == "BLEND";
+        look.isTwoSided = material.doubleSided;
+        if (!look.isSeeThrough) look.color.a = 1;
         if (surface.baseColorTexture.index >= 0) {
-            look.picture = entryOf(file_.textures, surface.baseColorTexture.index).source;
-            entryOf(model_.pictures, look.picture);
+            const float cutOff = look.isSeeThrough ? -1 : material.alphaMode == "MASK" ? float(material.alphaCutoff) : 0;
+            look.image = imageFor(surface.baseColorTexture.index, cutOff);
+            look.scaleOffset = scaleOffsetOf(surface.baseColorTexture);
         }
-        look.isSeeThrough = material.alphaMode != "OPAQUE";
         model_.looks.push_back(look);
     }
 
     void addShape(const tinygltf::Mesh& mesh) {
         Model::Shape shape{mesh.name};
         for (const tinygltf::Primitive& primitive : mesh.primitives) {
-            if (primitive.mode != TINYGLTF_MODE_TRIANGLES) throw FormatError("a mesh must be made of single triangles");
+            if (primitive.mode < TINYGLTF_MODE_TRIANGLES) continue;  // points and lines
             if (primitive.material != -1) entryOf(model_.looks, primitive.material);
             VertexList part = verticesOf(primitive);
             const std::uint32_t base = shape.vertices.append(part);
@@ -178,9 +260,7 @@ private:
                     throw FormatError("a triangle has a corner that its mesh lacks");
                 corners.push_back(static_cast<std::uint32_t>(index));
             }
-        corners.resize(corners.size() / 3 * 3);
-        for (std::size_t i = 0; i < corners.size(); i += 3) std::swap(corners[i + 1], corners[i + 2]);
-        return corners;
+        return trianglesOf(corners, primitive.mode);
     }
 
     void addWeights(Model::Shape& shape, const tinygltf::Primitive& primitive, std::size_t base) {
@@ -216,11 +296,18 @@ private:
             Model::Node node{text::replace(text::cut(given.name, 0, longestName), "/", "_"), parent};
             while (!names.insert(node.name).second) node.name += "_" + std::to_string(number);
             place(node, given);
-            if (given.mesh != -1) entryOf(model_.shapes, node.shape = given.mesh);
+            if (given.mesh != -1) showShape(node, given);
             nodeOf_[number] = int(model_.nodes.size());
             model_.nodes.push_back(node);
             addNodes(given.children, nodeOf_[number], depth + 1);
         }
+    }
+
+    void showShape(Model::Node& node, const tinygltf::Node& given) {
+        const tinygltf::Mesh& mesh = entryOf(file_.meshes, node.shape = given.mesh);
+        const std::vector<double>& weights = given.weights.empty() ? mesh.weights : given.weights;
+        numbers_.spend(weights.size());
+        for (double weight : weights) node.blendShapeWeights.push_back(float(std::clamp(weight, -1e3, 1e3) * 100));
     }
 
     static void place(Model::Node& node, const tinygltf::Node& given) {
@@ -291,13 +378,27 @@ private:
     }
 
     const tinygltf::Model& file_;
+    const FilesBeside& beside_;
     GltfNumbers numbers_;
+    std::map<std::pair<int, float>, int> imageOf_;  // by texture and cut-off
     std::vector<int> nodeOf_;  // for each node of the file; -1 for those outside of its scene
     Model model_;
 };
 
 }  // namespace
 
-Model readGltf(const Bytes& file) { return Reader(parse(file)).read(); }
+Model readGltf(const Bytes& file, const FilesBeside& beside) { return Reader(parse(file, beside), beside).read(); }
+
+std::vector<std::string> filesBesideGltf(const Bytes& file) {
+    std::vector<std::string> names;
+    if (descriptionIn(file).find(R"("uri")") == std::string_view::npos) return names;
+    const Ref<Dictionary> description = json::parse(descriptionIn(file)).as<Dictionary>();
+    for (const char* kind : {"buffers", "images"})
+        if (const Ref<List> entries = description ? description->get(kind).as<List>() : nullptr)
+            for (const Value& item : entries->items)
+                if (const Ref<Dictionary> entry = item.as<Dictionary>(); entry && entry->get("uri").isText() && namesFile(entry->get("uri").text()))
+                    names.push_back(fileAt(entry->get("uri").text()));
+    return names;
+}
 
 }  // namespace dorvo

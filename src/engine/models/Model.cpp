@@ -3,6 +3,7 @@
 #include <map>
 
 #include "engine/animation/Animator.h"
+#include "engine/drawing/BuiltInShaders.h"
 #include "engine/drawing/MeshRenderer.h"
 #include "engine/drawing/Texture2D.h"
 #include "engine/models/SkinnedMeshRenderer.h"
@@ -45,6 +46,7 @@ public:
         Ref<SkinnedMeshRenderer> renderer = object.add<SkinnedMeshRenderer>();
         renderer->sharedMesh = mesh(node);
         for (int bone : node.bones) renderer->bones.push_back(places_[bone]);
+        for (std::int32_t i = 0; float weight : node.blendShapeWeights) renderer->setBlendShapeWeight(i++, weight);
         renderer->setSharedMaterials(materials);
     }
 
@@ -63,13 +65,21 @@ private:
         made = create<Material>(Shader::find(family + (look.isSeeThrough ? "AlphaBlend" : "")));
         made->setName(look.name);
         made->set("_Color", look.color);
-        if (look.picture >= 0) made->set("_MainTex", texture(look.picture));
+        if (look.isTwoSided) made->enableKeyword(twoSidedKeyword);
+        if (look.image < 0) return made;
+        made->set("_MainTex", texture(look.image));
+        made->setTextureScale("_MainTex", Vector2(look.scaleOffset));
+        made->setTextureOffset("_MainTex", {look.scaleOffset.z, look.scaleOffset.w});
         return made;
     }
 
-    Ref<Texture2D> texture(int picture) {
-        Ref<Texture2D>& made = textures_[picture];
-        if (!made) (made = create<Texture2D>(model_.pictures[picture]))->setWrap(Texture::Wrap::repeat);
+    Ref<Texture2D> texture(int number) {
+        Ref<Texture2D>& made = textures_[number];
+        if (made) return made;
+        const Model::Image& image = model_.images[number];
+        made = create<Texture2D>(image.picture);
+        made->setWrap(image.repeats ? Texture::Wrap::repeat : Texture::Wrap::clamp);
+        made->setFilter(image.isSmooth ? Texture::Filter::linear : Texture::Filter::point);
         return made;
     }
 

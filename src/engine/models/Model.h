@@ -20,6 +20,7 @@ struct Model {
         int shape = -1;
         std::vector<int> bones;  // nodes, one for each bind pose
         std::vector<glm::mat4> bindPoses;
+        std::vector<float> blendShapeWeights;  // from 0 to 100
     };
     struct Shape {
         std::string name;
@@ -32,8 +33,13 @@ struct Model {
     struct Look {
         std::string name;
         Color color;
-        int picture = -1;
-        bool isSeeThrough = false;
+        int image = -1;
+        Vector4 scaleOffset{1, 1, 0, 0};  // of that
+        bool isSeeThrough = false, isTwoSided = false;
+    };
+    struct Image {
+        Picture picture;
+        bool repeats, isSmooth;
     };
     struct Clip {
         std::string name;
@@ -44,7 +50,7 @@ struct Model {
     std::vector<Node> nodes;
     std::vector<Shape> shapes;
     std::vector<Look> looks;
-    std::vector<Picture> pictures;
+    std::vector<Image> images;
     std::vector<Clip> clips;
 
     /// The names from the top down, joined by "/".

@@ -158,7 +158,7 @@ private:
         if (box.isEmpty()) return;
         figure_.shapes.push_back({first, second, third, box.bottom, box.top, isRectangle});
         figure_.bounds = figure_.bounds.with(box);
-        figure_.hasTriangles_ |= !isRectangle;
+        (isRectangle ? figure_.hasRectangles_ : figure_.hasTriangles_) = true;
     }
 
     Point pointAt(std::uint32_t index) const {
@@ -230,7 +230,8 @@ Figure::Figure(const DrawItem& item, const Shader::Pass& pass)
                   item.material->isKeywordEnabled(alphaSplitKeyword);
     if (splitsAlpha) alphaTexture = Sampler(item.alphaTexture);
 
-    Placing placing(*this, item, shading, pass.cull);
+    const bool showsBacks = pass.cull == Shader::Cull::back && item.material && item.material->isKeywordEnabled(twoSidedKeyword);
+    Placing placing(*this, item, shading, showsBacks ? Shader::Cull::none : pass.cull);
     if (placing.placeCorners()) placing.findShapes();
 }
 

@@ -42,12 +42,13 @@ public:
 
     /// Whether painting it is little more than copying.
     bool isPlain() const { return !coloring && !hasTriangles_; }
+    bool hasRectangles() const { return hasRectangles_; }
 
 private:
     class Placing;
 
     std::vector<float> values_;
-    bool hasTriangles_ = false;
+    bool hasTriangles_ = false, hasRectangles_ = false;
 };
 
 }  // namespace dorvo
