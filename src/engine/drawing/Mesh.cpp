@@ -9,11 +9,9 @@ namespace {
 
 /// The chosen entries of a list that has one for each vertex; none of any other.
 template <class T>
-std::vector<T> picked(const std::vector<T>& all, const std::vector<std::uint32_t>& chosen, std::size_t vertexCount) {
-    if (all.size() != vertexCount) return {};
-    std::vector<T> some(chosen.size());
-    for (std::size_t i = 0; i < chosen.size(); ++i) some[i] = all[chosen[i]];
-    return some;
+void pick(const std::vector<T>& all, const std::vector<std::uint32_t>& chosen, std::size_t vertexCount, std::vector<T>& some) {
+    some.resize(all.size() == vertexCount ? chosen.size() : 0);
+    for (std::size_t i = 0; i < some.size(); ++i) some[i] = all[chosen[i]];
 }
 
 /// The vertices that triangles use, in the order of their first use. The triangles count those from then on.
@@ -30,10 +28,10 @@ std::vector<std::uint32_t> renumber(std::vector<std::uint32_t>& indices, std::ui
 
 void pickVertices(const VertexList& from, const std::vector<std::uint32_t>& origins, VertexList& to) {
     std::size_t count = from.vertices.size();
-    to.vertices = picked(from.vertices, origins, count);
-    to.normals = picked(from.normals, origins, count);
-    to.tangents = picked(from.tangents, origins, count);
-    to.secondUvs = picked(from.secondUvs, origins, count);
+    pick(from.vertices, origins, count, to.vertices);
+    pick(from.normals, origins, count, to.normals);
+    pick(from.tangents, origins, count, to.tangents);
+    pick(from.secondUvs, origins, count, to.secondUvs);
 }
 
 }  // namespace
@@ -62,7 +60,9 @@ Ref<Mesh> Mesh::combine(const std::vector<Instance>& instances) {
         subMesh.baseVertex = all.append(own);
 
         skin.weights.resize(subMesh.baseVertex);
-        for (BoneWeight weight : picked(mesh->skin_.weights, origins, mesh->vertexCount())) {
+        std::vector<BoneWeight> weights;
+        pick(mesh->skin_.weights, origins, mesh->vertexCount(), weights);
+        for (BoneWeight weight : weights) {
             for (std::uint32_t& bone : weight.bones) bone += static_cast<std::uint32_t>(skin.bindPoses.size());
             skin.weights.push_back(weight);
         }
@@ -79,6 +79,7 @@ Ref<Mesh> Mesh::combine(const std::vector<Instance>& instances) {
 void Mesh::setGeometry(VertexList geometry) {
     geometry_ = std::move(geometry);
     geometry_.changed();
+    trianglesAsOf_ = geometry_.version;
     subMeshes_ = {{geometry_.indices}};
     pieces_.clear();
 }
@@ -104,7 +105,11 @@ void Mesh::reshape(const std::function<void(VertexList&)>& change) {
 
 void Mesh::copyGeometry(const Mesh& other) {
     if (geometry_.version == other.geometry_.version) return;
-    geometry_ = other.geometry_;
+    const VertexList& from = other.geometry_;
+    geometry_.vertices = from.vertices, geometry_.normals = from.normals, geometry_.tangents = from.tangents;
+    geometry_.secondUvs = from.secondUvs, geometry_.version = from.version;
+    if (std::exchange(trianglesAsOf_, other.trianglesAsOf_) == other.trianglesAsOf_) return;
+    geometry_.indices = from.indices;
     subMeshes_ = other.subMeshes_;
     pieces_.clear();
 }

@@ -56,7 +56,7 @@ public:
     void setGeometry(VertexList vertices, std::vector<SubMesh> subMeshes);
     /// Lets a function change the vertices and their normals, but not how many there are.
     void reshape(const std::function<void(VertexList&)>& change);
-    /// Takes over the geometry of another, without its skin and blend shapes. It costs nothing when it has it already.
+    /// Takes over the geometry of another, without its skin and blend shapes. It costs only what has changed.
     void copyGeometry(const Mesh& other);
 
     const std::vector<SubMesh>& subMeshes() const { return subMeshes_; }
@@ -80,6 +80,7 @@ private:
 
     VertexList geometry_;
     std::vector<SubMesh> subMeshes_;
+    std::uint64_t trianglesAsOf_ = 0;  // the version with which they came
     Skin skin_;
     std::vector<BlendShape> blendShapes_;
     // Worked out when they are asked for.

@@ -2,6 +2,7 @@
 
 #include <memory>
 
+#include "engine/drawing/raster/Depths.h"
 #include "engine/drawing/raster/PixelRows.h"
 #include "engine/drawing/raster/Rectangles.h"
 #include "engine/drawing/raster/Triangles.h"
@@ -87,6 +88,7 @@ void Painter::paintArea(const PixelRect& area, Tools& tools) {
 void Painter::paintFigure(const Job& job, const PixelRect& area, Tools& tools) {
     PixelQueue& queue = tools.queue;
     queue.begin(surface_, *job.figure, job.testsDepth);
+    if (leavesOnlyDepths(queue)) return paintDepths(queue, area), queue.flush();
     for (const Figure::Shape& shape : job.figure->shapes) {
         if (shape.top <= area.bottom || shape.bottom >= area.top) continue;
         if (shape.isRectangle)

@@ -235,7 +235,7 @@ void addRoleShaders(std::vector<Ref<Shader>>& shaders) {
     shaders.push_back(roleShader("dorvo/DorvoQuzoRole", Level::high, false));
     shaders.push_back(roleShader("dorvo/DorvoQuzoRoleAlpha", Level::high, true));
     shaders.push_back(
-        create<Shader>("dorvo/DorvoRoleDepthShader", Passes{{{}, Shader::Blend::opaque, true, true}}, solidQueue));
+        create<Shader>("dorvo/DorvoRoleDepthShader", Passes{{{}, Shader::Blend::replace, true, true}}, solidQueue));
     shaders.push_back(create<Shader>("dorvo/DiyBodyMerger", Passes{{mergeDecals, Shader::Blend::replace, false}}));
 }
 

@@ -1,5 +1,7 @@
 #include "engine/drawing/shaders/SceneShaders.h"
 
+#include <glm/matrix.hpp>
+
 #include "engine/drawing/RenderTexture.h"
 #include "engine/drawing/Sampler.h"
 #include "engine/drawing/shaders/Lighting.h"
@@ -12,6 +14,18 @@ using namespace lighting;
 using Texels = std::array<Color32, PixelBatch::most>;
 
 constexpr float blendsLightmaps = 2;
+
+/// What is left of a polygon on that side of a plane to which its normal points.
+std::vector<Vector4> cutBy(Vector4 plane, const std::vector<Vector4>& polygon) {
+    std::vector<Vector4> left;
+    for (std::size_t i = 0; i < polygon.size(); ++i) {
+        const Vector4 from = polygon[i], to = polygon[(i + 1) % polygon.size()];
+        const float start = glm::dot(plane, from), end = glm::dot(plane, to);
+        if (start >= 0) left.push_back(from);
+        if ((start >= 0) != (end >= 0)) left.push_back(glm::mix(from, to, start / (start - end)));
+    }
+    return left;
+}
 
 /// How much of a place lies in shadow. A place is four of a pass's own values, as the light's camera sees it.
 class Shadows {
@@ -40,6 +54,28 @@ public:
         low_ = low - float(softness_ + 1), high_ = high + float(softness_ + 1);
     }
 
+    /// The part of the view in which an item lies within that outline. None where that isn't known at little cost.
+    std::optional<Rect> partOfView(const DrawItem& item) const {
+        const VertexList& mesh = *item.mesh;
+        if (mesh.indices.size() > 60) return std::nullopt;
+        const glm::mat4 rows = glm::transpose(toLight_);
+        const Vector2 from = low_ / size_ * 2.0f - 1.0f, to = high_ / size_ * 2.0f - 1.0f;
+        Vector2 low(1), high(0);
+        for (std::size_t i = 0; i + 2 < mesh.indices.size(); i += 3) {
+            std::vector<Vector4> polygon;
+            for (int n = 0; n < 3; ++n) polygon.emplace_back(mesh.vertices.at(mesh.indices[i + n]).position, 1);
+            for (int axis = 0; axis < 2; ++axis)
+                polygon = cutBy(rows[3] * to[axis] - rows[axis], cutBy(rows[axis] - rows[3] * from[axis], polygon));
+            for (Vector4 corner : polygon) {
+                const Vector4 seen = item.toClip * corner;
+                if (!(seen.w > 0)) return std::nullopt;
+                const Vector2 place = Vector2(seen) / seen.w / 2.0f + 0.5f;
+                low = glm::min(low, place), high = glm::max(high, place);
+            }
+        }
+        return low.x < high.x ? Rect{low.x, low.y, high.x - low.x, high.y - low.y} : Rect();
+    }
+
     float at(const float* const* own, int pixel) const {
         const float nearness = 1 / own[3][pixel], depth = (own[2][pixel] - slack_) * nearness;
         const float x = (own[0][pixel] * nearness + 1) * size_.x / 2, y = (own[1][pixel] * nearness + 1) * size_.y / 2;
@@ -65,10 +101,10 @@ private:
         toLight_ = matrix * item.toWorld;
         slack_ = slack * 2 / (size_.x * perUnit(0)) * perUnit(2);
     }
-    float depthAt(float x, float y) const { return depths_.at(x / size_.x, y / size_.y); }
+    float depthAt(float x, float y) const { return depths_.at(x * pixel_.x, y * pixel_.y); }
 
     DepthSampler depths_;
-    Vector2 size_, low_{0}, high_;
+    Vector2 size_, pixel_ = 1.0f / size_, low_{0}, high_;
     glm::mat4 toLight_;
     int softness_;  // in the texture's pixels
     float slack_;
@@ -82,7 +118,10 @@ void shadowsOnly(Level level, const DrawItem& item, Shading& shading) {
         shading.touches = Rect();
         return;
     }
-    if (int size = item.material->get("_ShadowSize").int32(); size > 0 && size <= 256) shadows->findOutline();
+    if (int size = item.material->get("_ShadowSize").int32(); size > 0 && size <= 256) {
+        shadows->findOutline();
+        shading.touches = shadows->partOfView(item);
+    }
     shading.texture = nullptr;
     shading.valueCount = Shadows::values;
     shading.vertexStep = [shadows](std::size_t, Vertex& vertex, float* values) { shadows->place(vertex, values); };
