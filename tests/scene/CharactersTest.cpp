@@ -1,5 +1,6 @@
 #include "engine/animation/Animator.h"
 #include "engine/drawing/RenderTexture.h"
+#include "engine/drawing/Target.h"
 #include "engine/drawing/Texture2D.h"
 #include "scene/roles/DorvoRoleShadow.h"
 #include "scene/roles/PinchFacePlayEffect.h"
@@ -95,13 +96,34 @@ TEST_F(CharactersTest, CombiningAndAVisitToTheLowLevelLeaveThePictureAsItWas) {
     stage.setRenderLevel(girl.holder, 3);
     EXPECT_EQ(differing(drawn(), withShadow), 0u);
 
-    girl.model->get<ModelInfoEditor>()->setEnableRoleShadow(false);  // it is that of one mesh only
-    const Picture asOne = drawn();
-    EXPECT_GT(differing(asOne, withShadow), 500u);
     for (Mode mode : {Mode::MultipleRenderers, Mode::SingleRendererEngineImpl, Mode::SingleRenderer}) {
         girl.dress(mode);
-        EXPECT_LT(differing(drawn(), asOne), 10u) << int(mode);  // where two parts are equally near
+        EXPECT_LT(differing(drawn(), withShadow), 10u) << int(mode);  // where two parts are equally near
     }
+    girl.model->get<ModelInfoEditor>()->setEnableRoleShadow(false);
+    EXPECT_GT(differing(drawn(), withShadow), 500u);
+}
+
+TEST_F(CharactersTest, TheShortWaysToAShadowGiveThePictureOfTheLongOnes) {
+    Screen::setSize(200, 200);
+    Ref<Camera> camera = testing::stageCamera({0, 0.3f, 0}, 3);
+    camera->orthographic = false, camera->fieldOfView = 6;
+    Girl girl(Vector3(0), 2);
+    girl.model->get<ModelInfoEditor>()->setShadowLightDir(50, 130, 0);
+    const Picture quick = drawn();
+    DorvoRoleShadow& shadow = shadowOf(girl);
+    shadow.m_materialShadowPanel->set("_ShadowSize", 0);  // then all of the plane is painted
+    EXPECT_EQ(differing(drawn(), quick), 0u);
+
+    const std::vector<float> depths = shadow.m_texShadowMap->target().depth();
+    const std::vector<Shader::Pass> withColors{{{}, Shader::Blend::opaque, true, true}};
+    shadow.m_materialShadowRole->setShader(create<Shader>("solid", withColors));
+    drawn();
+    int covered = 0, apart = 0;
+    for (std::size_t i = 0; float depth : shadow.m_texShadowMap->target().depth())
+        covered += depth < 1, apart += std::abs(depth - depths[i++]) > 1e-4f;
+    EXPECT_GT(covered, 800);
+    EXPECT_LT(apart, 3);  // on the very edge
 }
 
 TEST_F(CharactersTest, TheShadowIsThatOfThisFrameAndAsLargeAsSheIs) {
@@ -144,6 +166,44 @@ TEST_F(CharactersTest, ADissolveGoesOnThroughAChangeOfLevelAndEndsWithNothing) {
     EXPECT_FALSE(girl.parts[0]->materials[0]->has("_DissolvedTime"));
     girl.look->resetEffect(false);
     EXPECT_GT(differing(drawn(), empty), differing(whole, empty) * 9 / 10);
+}
+
+TEST_F(CharactersTest, GlossMirrorsAsFarAsItsTextureSaysAndTheFlashIsOnlyNoted) {
+    testing::stageCamera({0, 0.65f, 0}, 0.2f);  // her blue skirt
+    Girl girl;
+    auto filled = [](Color32 color) { return create<Texture2D>(Picture(2, 2, color)); };
+    const Color32 plain = drawn().at(60, 60);
+    Picture ball(1, 2, {0, 255, 0});
+    ball.at(0, 1) = {255, 0, 0};  // the skirt faces up a little
+    girl.look->effectID = 1, girl.look->reflTex = create<Texture2D>(ball);
+    girl.look->reflTex->setFilter(Texture::Filter::point);
+    auto gain = [&](int gloss) {
+        girl.look->specTex = filled({gloss, 0, 0});
+        girl.look->resetEffect(false);
+        const Color32 glossy = drawn().at(60, 60);
+        return (glossy.r - plain.r) - (glossy.g - plain.g);
+    };
+    EXPECT_EQ(gain(0), 0);
+    EXPECT_NEAR(gain(128), 64, 2);
+
+    const Ref<Material> before = face(girl);
+    const Picture unlit = drawn();
+    girl.look->playBright();
+    EXPECT_NE(face(girl), before);
+    EXPECT_FALSE(face(girl)->has("_BrightFilter"));
+    EXPECT_EQ(differing(drawn(), unlit), 0u);
+}
+
+TEST_F(CharactersTest, MakeUpWaitsUntilThereIsSomethingToPutItOn) {
+    Girl girl;
+    TextureDiyManager& paint = *girl.body->getBelow<TextureDiyManager>().at(0);
+    paint.skinName = {"absent", "face_part"};
+    paint.initMaterial();
+    girl.dress(Mode::MultipleRenderers);
+    paint.initMaterial();
+    EXPECT_TRUE(face(girl)->isKeywordEnabled("TL_BODY_DIY"));
+    paint.setDecalTex(2, texture("makeup/star"));  // before its first frame
+    EXPECT_FALSE(face(girl)->has("_MaskDecalDiyTex"));
 }
 
 TEST_F(CharactersTest, HerFaceIsShapedSavedAndPutBackByTheBuiltInFiles) {
@@ -198,7 +258,14 @@ TEST_F(CharactersTest, WhatHerShadowNeededGoesWithHer) {
     frames(2);
     EXPECT_EQ(girl.holder->transform().childCount(), 0);
     EXPECT_EQ(differing(drawn(), empty), 0u);
+    DorvoRoleShadow::flag2 = true;
+    Girl withItsOwn;
+    EXPECT_NE(shadowOf(withItsOwn).m_texShadowMap, depths);
+    const Picture shown = drawn();
+    withItsOwn.holder->destroyNow();
+    DorvoRoleShadow::flag2 = false;
     EXPECT_EQ(shadowOf(Girl()).m_texShadowMap, depths);
+    EXPECT_EQ(differing(drawn(), shown), 0u);
 }
 
 TEST_F(CharactersTest, ScenesComeAndGoWithCharactersInMidStepAndNothingStays) {

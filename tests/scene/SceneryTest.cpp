@@ -1,10 +1,14 @@
+#include "app/GameMain.h"
 #include "engine/drawing/Lightmaps.h"
 #include "engine/drawing/MeshRenderer.h"
 #include "engine/drawing/ParticleSystem.h"
 #include "engine/drawing/RenderTexture.h"
+#include "engine/platform/Platform.h"
 #include "scene/scenery/DorvoShadowComp.h"
 #include "scene/scenery/SceneAssets.h"
 #include "scene/scenery/TemplateLightmapData.h"
+#include "support/Game.h"
+#include "support/Script.h"
 #include "support/WorldFixture.h"
 
 namespace dorvo {
@@ -133,6 +137,37 @@ TEST_F(SceneryTest, ReceiversShowWhatTheLightCameraSeesWhileItIsOn) {
         }
         ground->sceneObject().destroyNow();
     }
+}
+
+TEST(ShadowReceiverTest, InAnEditorItFollowsAMovingLightWhenAsked) {
+    testing::Game game;
+    game.frames(1);
+    Ref<Camera> sun = SceneryTest::lookingDown("sun");
+    sun->setEnabled(false);
+    Ref<SceneObject> ground = SceneObject::make("ground");
+    Ref<Material> material = create<Material>(Shader::find("dorvo/DorvoReceiveShadow"));
+    ground->add<MeshRenderer>()->setSharedMaterial(material);
+    ground->add<DorvoShadowComp>()->lightCamera = sun->owner();
+    game.frames(1);
+    auto follows = [&](Platform::Kind platform, bool asked) {
+        Platform::current = platform;
+        GameMain::Instance()->stage.bRealTimeShadowCamera = asked;
+        sun->transform().setLocalPosition(sun->transform().localPosition() + Vector3(1, 0, 0));
+        game.frames(1);
+        return material->matrix("_MatrixShadow") == sun->worldToClip();
+    };
+    EXPECT_FALSE(follows(Platform::Kind::windowsEditor, false));
+    EXPECT_TRUE(follows(Platform::Kind::windowsEditor, true));
+    EXPECT_FALSE(follows(Platform::Kind::android, true));
+}
+
+TEST_F(SceneryTest, ScriptsReadSkyAndFogsOfACopy) {
+    build(R"({"name": "sky", "SkyAssets": {"sky": "dressup/girl/limbs.mat", "fog": true, "fogMode": 2, "fogDensity": 0.5,
+        "fogColor2": [0, 0.25, 0, 1], "fogStartDistance2": 3, "fogEndDistance": 40}})")->copy();
+    EXPECT_EQ(testing::Script()(R"lua(local it = Engine.SceneObject.Find("sky(Clone)"):GetComponent("SkyAssets")
+        return table.concat({it.sky.name, tostring(it.fog), tostring(it.fog2), it.fogMode, it.fogDensity, it.fogColor2.g,
+                             it.fogStartDistance2, it.fogEndDistance, it.fogEndDistance2}, " "))lua"),
+              "limbs true false 2 0.5 0.25 3 40 0");
 }
 
 TEST_F(SceneryTest, ParticlesAreCulledAndThinnedAndMayBeDestroyed) {

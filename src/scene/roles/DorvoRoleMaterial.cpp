@@ -28,7 +28,7 @@ void DorvoRoleMaterial::onUpdate() {
     if (dissolvedTime_ >= dissolveSeconds) dissolvedTime_ = -1;
 }
 
-void DorvoRoleMaterial::capture() {
+void DorvoRoleMaterial::myAwake() {
     Renderer* renderer = sceneObject().get<SkinnedMeshRenderer>();
     if (!renderer) renderer = sceneObject().get<MeshRenderer>();
     if (!renderer) return;
@@ -40,12 +40,12 @@ void DorvoRoleMaterial::capture() {
 }
 
 void DorvoRoleMaterial::resetEffect(bool shaderToo) {
-    shaderToo ? resetShader() : capture();
+    shaderToo ? resetShader() : myAwake();
     for (const Ref<Material>& material : materials_) resetEffectOne(*material);
 }
 
 void DorvoRoleMaterial::resetShader() {
-    capture();
+    myAwake();
     for (const Ref<Material>& material : materials_) resetShaderOne(*material);
 }
 
@@ -85,7 +85,7 @@ void DorvoRoleMaterial::playDissolved() {
 }
 
 void DorvoRoleMaterial::playBright() {
-    capture();
+    myAwake();
     isPlayingBright_ = true;
 }
 
@@ -127,6 +127,7 @@ void DorvoRoleMaterial::describe(ClassOf<DorvoRoleMaterial>& it) {
     it.field("dissTex", &Self::dissTex);
     it.field("reflTex", &Self::reflTex);
     it.field("diffuseTexs", &Self::diffuseTexs);
+    it.field("useDiffuseTexIndex", &Self::useDiffuseTexIndex_);
     it.property("isCreateRoleState", &Self::isCreateRoleState, &Self::setCreateRoleState);
     it.holds(&Self::materials_);
 }

@@ -43,7 +43,8 @@ public:
     std::vector<Ref<Texture>> diffuseTexs;
 
 private:
-    void capture();
+    /// Gives the renderer copies of its materials.
+    void myAwake();
     void resetShaderOne(Material& material) const;
     void resetEffectOne(Material& material) const;
     Vector4 functionVector() const { return {effectID, bEdge, 0, 0}; }

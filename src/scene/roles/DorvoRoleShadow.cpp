@@ -8,6 +8,7 @@
 #include "engine/models/SkinnedMeshRenderer.h"
 #include "resources/ShaderManager.h"
 #include "scene/RenderLevel.h"
+#include "scene/roles/SkinnedMeshManifest.h"
 
 namespace dorvo {
 namespace {
@@ -99,8 +100,25 @@ void DorvoRoleShadow::renderShadowPass() {
     if (!isShown() || !isComplete()) return;
     forgetPose();
     m_materialShadowPanel->setMatrix("_MatrixShadow", m_Camera->worldToClip());
-    m_skin->bake(*m_mesh);
-    m_CommandBuffer->drawMesh(m_mesh, m_skin->transform().localToWorld(), m_materialShadowRole);
+    cast(*m_skin, m_mesh);
+    castOtherParts();
+}
+
+void DorvoRoleShadow::cast(SkinnedMeshRenderer& skin, const Ref<Mesh>& pose) {
+    skin.bake(*pose);
+    m_CommandBuffer->drawMesh(pose, skin.transform().localToWorld(), m_materialShadowRole);
+}
+
+void DorvoRoleShadow::castOtherParts() {
+    std::vector<Ref<SkinnedMeshRenderer>> parts;
+    if (const auto* manifest = m_skin->sceneObject().getAbove<SkinnedMeshManifest>()) parts = manifest->MeshRenderers;
+    if (std::erase(parts, m_skin) == 0) parts.clear();  // it is something that the character only carries
+    std::erase_if(parts, [](const Ref<SkinnedMeshRenderer>& part) { return !part || !part->isRunning(); });
+    otherPoses_.resize(parts.size());
+    for (std::size_t i = 0; i < parts.size(); ++i) {
+        if (!otherPoses_[i]) otherPoses_[i] = dorvo::create<Mesh>();
+        cast(*parts[i], otherPoses_[i]);
+    }
 }
 
 void DorvoRoleShadow::setEnableShadow(bool enable) {
@@ -148,7 +166,7 @@ void DorvoRoleShadow::describe(ClassOf<DorvoRoleShadow>& it) {
     it.variable("flag2", &Self::flag2);
     it.field("_enableShadow", &Self::enableShadow_);
     it.property("enableShadow", &Self::enableShadow, &Self::setEnableShadow);
-    it.holds(&Self::borrowed_);
+    it.holds(&Self::borrowed_, &Self::otherPoses_);
 }
 DORVO_CLASS(DorvoRoleShadow);
 

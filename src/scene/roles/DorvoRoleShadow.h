@@ -12,6 +12,7 @@ class SkinnedMeshRenderer;
 /// The shadow of the skinned mesh on its object. A camera of its own looks at the character from the light and draws
 /// its depth; a plane under its feet darkens where it lies behind that. There are none at the low render level.
 ///
+/// Where the mesh is one of several that the `SkinnedMeshCombiner` has put on a character, the shadow is of them all.
 /// Plane, camera and depth texture go with it.
 class DorvoRoleShadow : public Component, public WillRenderListener {
 public:
@@ -54,8 +55,11 @@ private:
     bool isComplete() const;
     bool isShown() const;
     void forgetPose();
+    void cast(SkinnedMeshRenderer& skin, const Ref<Mesh>& pose);
+    void castOtherParts();
 
     Ref<RenderTexture> borrowed_;  // from the pool
+    std::vector<Ref<Mesh>> otherPoses_;
     bool enableShadow_ = true;
 };
 

@@ -1,10 +1,9 @@
 #include "scene/roles/SkinnedMeshCombiner.h"
 
-#include <unordered_map>
-
 #include "engine/log/Log.h"
 #include "engine/scene/GetOrAdd.h"
 #include "scene/LayerEnum.h"
+#include "scene/roles/CombinerContext.h"
 #include "scene/roles/FollowTransform.h"
 #include "scene/roles/SkinnedMeshData.h"
 #include "scene/roles/SkinnedMeshManifest.h"
@@ -27,93 +26,8 @@ void check(const Ref<SkinnedMeshData>& part) {
 
 std::int32_t trianglesOf(const Mesh& mesh) { return static_cast<std::int32_t>(mesh.geometry().indices.size() / 3); }
 
-/// One mesh of all parts.
-struct Merged {
-    Ref<Mesh> mesh;
-    std::vector<std::string> bonePaths;
-    std::vector<Ref<Material>> materials;
-};
-
-/// Parts share a sub-mesh where they share a material, and a bone where they name the same path.
-class Merging {
-public:
-    void add(const SkinnedMeshData& part) {
-        const std::uint32_t base = vertices_.append(part.mesh->geometry());
-        addWeights(part);
-        for (std::size_t i = 0; i < part.mesh->subMeshes().size(); ++i) {
-            const SubMesh& from = part.mesh->subMeshes()[i];
-            SubMesh& into = subMeshFor(part.materials[i], base);
-            for (std::uint32_t index : from.indices)
-                into.indices.push_back(base - into.baseVertex + from.baseVertex + index);
-        }
-    }
-
-    Merged finish(MeshAttributes attributes) {
-        auto has = [&](MeshAttributes one) { return (int(attributes) & int(one)) != 0; };
-        if (!has(MeshAttributes::Normal)) vertices_.normals.clear();
-        if (!has(MeshAttributes::Tangent)) vertices_.tangents.clear();
-        if (!has(MeshAttributes::Color))
-            for (Vertex& vertex : vertices_.vertices) vertex.color = {};
-        merged_.mesh = create<Mesh>();
-        merged_.mesh->setGeometry(std::move(vertices_), std::move(subMeshes_));
-        merged_.mesh->setSkin(std::move(skin_));
-        return std::move(merged_);
-    }
-
-private:
-    /// A bone keeps the bind pose of the first part that names it.
-    void addWeights(const SkinnedMeshData& part) {
-        std::vector<std::uint32_t> bones;
-        for (std::size_t i = 0; i < part.bonePaths.size(); ++i) {
-            auto [known, isNew] = bones_.try_emplace(part.bonePaths[i], static_cast<std::uint32_t>(bones_.size()));
-            bones.push_back(known->second);
-            if (!isNew) continue;
-            merged_.bonePaths.push_back(part.bonePaths[i]);
-            skin_.bindPoses.push_back(part.mesh->skin().bindPoses[i]);
-        }
-        for (BoneWeight weight : part.mesh->skin().weights) {
-            for (int n = 0; n < 4; ++n) {
-                if (weight.bones[n] < bones.size())
-                    weight.bones[n] = bones[weight.bones[n]];
-                else
-                    weight.weights[n] = 0;
-            }
-            skin_.weights.push_back(weight);
-        }
-        skin_.weights.resize(vertices_.vertices.size());
-    }
-
-    SubMesh& subMeshFor(const Ref<Material>& material, std::uint32_t base) {
-        const std::size_t slot = std::ranges::find(merged_.materials, material) - merged_.materials.begin();
-        if (slot == subMeshes_.size()) merged_.materials.push_back(material), subMeshes_.push_back({{}, base});
-        return subMeshes_[slot];
-    }
-
-    Merged merged_;
-    VertexList vertices_;
-    std::vector<SubMesh> subMeshes_;
-    Skin skin_;
-    std::unordered_map<std::string, std::uint32_t> bones_;
-};
-
-std::optional<Merged> mergeByMaterial(const Parts& parts) {
-    Merging merging;
-    for (const Ref<SkinnedMeshData>& part : parts) {
-        if (part->attributes != parts.front()->attributes) {
-            log::error("Skinned meshes to be combined must have same attribute");
-            return std::nullopt;
-        }
-        if (part->mesh->geometry().indices.size() > INT32_MAX) {
-            log::error("Index count exceeded " + std::to_string(INT32_MAX));
-            return std::nullopt;
-        }
-        merging.add(*part);
-    }
-    return merging.finish(parts.front()->attributes);
-}
-
-Merged mergeInTurn(const Parts& parts) {
-    Merged merged;
+CombinedMesh mergeInTurn(const Parts& parts) {
+    CombinedMesh merged;
     std::vector<Mesh::Instance> instances;
     for (const Ref<SkinnedMeshData>& part : parts)
         for (std::size_t i = 0; i < part->mesh->subMeshes().size(); ++i) {
@@ -131,7 +45,7 @@ public:
     explicit Dressing(SceneObject& target)
         : manifest(getOrAdd<SkinnedMeshManifest>(target)), root_(&target.transform()) {}
 
-    void wearAsOne(const Merged& merged, const Parts& parts) {
+    void ApplyCombinedMesh(const CombinedMesh& merged, const Parts& parts) {
         keepRenderers({"CombinedMesh"});
         renewBoneGroups(parts);
         SkinnedMeshRenderer& renderer = *manifest->MeshRenderer();
@@ -163,20 +77,26 @@ private:
             renderers.back()->setEnabled(false);  // or this frame would show both
             renderers.back()->sceneObject().destroy();
         }
-        while (renderers.size() < names.size()) {
-            Ref<SceneObject> object = SceneObject::make();
-            object->transform().setParent(root_);
-            object->setLayer(LayerEnum::guide);
-            renderers.push_back(object->add<SkinnedMeshRenderer>());
-        }
+        while (renderers.size() < names.size()) renderers.push_back(CreateSkinnedMeshRendererInChildren());
         for (std::size_t i = 0; i < names.size(); ++i) renderers[i]->sceneObject().setName(names[i]);
         manifest->VertexCount = manifest->TriangleCount = 0;
+    }
+
+    Ref<SkinnedMeshRenderer> CreateSkinnedMeshRendererInChildren() const {
+        Ref<SceneObject> object = SceneObject::make();
+        object->transform().setParent(root_);
+        object->setLayer(LayerEnum::guide);
+        return object->add<SkinnedMeshRenderer>();
     }
 
     void renewBoneGroups(const Parts& parts) {
         // At once: the new ones have the same paths, and are looked up in this very call.
         for (const Ref<Transform>& old : std::exchange(manifest->AdditionalBoneGroups, {}))
             if (old) old->sceneObject().destroyNow();
+        CreateAdditionalBoneGroups(parts);
+    }
+
+    void CreateAdditionalBoneGroups(const Parts& parts) {
         for (const Ref<SkinnedMeshData>& part : parts)
             for (const Ref<BoneGroupInfo>& group : part->additionalBoneGroups) addBoneGroup(*group);
     }
@@ -205,12 +125,18 @@ private:
               const std::vector<Ref<Material>>& materials) {
         renderer.updateWhenOffscreen = true;
         renderer.rootBone = root_;
-        renderer.bones.clear();
-        for (const std::string& path : bonePaths) renderer.bones.push_back(root_->find(path));
+        renderer.bones = FindBoneTransforms(bonePaths);
         renderer.sharedMesh = mesh;
         renderer.setSharedMaterials(materials);
         manifest->VertexCount += static_cast<std::int32_t>(mesh->vertexCount());
         manifest->TriangleCount += trianglesOf(*mesh);
+    }
+
+    /// None for each that isn't there.
+    std::vector<Ref<Transform>> FindBoneTransforms(const std::vector<std::string>& paths) const {
+        std::vector<Ref<Transform>> bones;
+        for (const std::string& path : paths) bones.push_back(root_->find(path));
+        return bones;
     }
 
     const Ref<Transform> root_;
@@ -228,11 +154,15 @@ bool SkinnedMeshCombiner::Combine(const Ref<SceneObject>& target, const Parts& p
                             (mode == Mode::Invalid ? "Invalid" : std::to_string(int(mode))));
     std::ranges::for_each(parts, check);
 
-    std::optional<Merged> merged;
+    std::optional<CombinedMesh> merged;
     if (mode == Mode::SingleRendererEngineImpl) merged = mergeInTurn(parts);
-    if (mode == Mode::SingleRenderer && !(merged = mergeByMaterial(parts))) return false;
+    if (mode == Mode::SingleRenderer) {
+        const std::optional<CombinerContext> context = CombinerContext::CreateCombinerContext(parts);
+        if (!context) return false;
+        merged = context->combine();
+    }
     Dressing dressing(*target);
-    merged ? dressing.wearAsOne(*merged, parts) : dressing.wearEach(parts);
+    merged ? dressing.ApplyCombinedMesh(*merged, parts) : dressing.wearEach(parts);
     manifest = dressing.manifest;
     return true;
 }

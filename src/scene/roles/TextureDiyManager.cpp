@@ -16,17 +16,21 @@ void TextureDiyManager::onStart() {
 
 void TextureDiyManager::initMaterial() {
     if (skinName.empty()) return;
-    if (!material) {
-        material.emplace();
-        const Ref<Transform> parent = transform().parent();
-        for (const std::string& name : skinName) {
-            const Ref<Transform> skin = parent ? parent->find(name) : nullptr;
-            const Renderer* renderer = skin ? skin->sceneObject().get<Renderer>() : nullptr;
-            if (renderer && renderer->sharedMaterial()) material->push_back(renderer->sharedMaterial());
-        }
-    }
+    if (!material) collectMaterials();
+    if (!material) return;
     for (const Ref<Material>& one : *material)
         if (one) one->enableKeyword("TL_BODY_DIY");
+}
+
+void TextureDiyManager::collectMaterials() {
+    std::vector<Ref<Material>> found;
+    const Ref<Transform> parent = transform().parent();
+    for (const std::string& name : skinName) {
+        const Ref<Transform> skin = parent ? parent->find(name) : nullptr;
+        const Renderer* renderer = skin ? skin->sceneObject().get<Renderer>() : nullptr;
+        if (renderer && renderer->sharedMaterial()) found.push_back(renderer->sharedMaterial());
+    }
+    if (!found.empty()) material = std::move(found);  // a character that isn't dressed yet can ask again
 }
 
 void TextureDiyManager::setInAll(const std::string& property, const Value& value) {

@@ -33,6 +33,7 @@ private:
     static bool isSlot(std::int32_t slot) { return slot >= 1 && slot <= 3; }
     template <int slot>
     static void describeSlot(ClassOf<TextureDiyManager>& it, const std::array<const char*, 4>& names);
+    void collectMaterials();
     void setInAll(const std::string& property, const Value& value);
     void setInAll(const std::string& property, std::int32_t slot, const Value& value);
 

@@ -23,7 +23,7 @@ void DorvoShadowComp::onUpdate() {
         resetShadowParam();
 }
 
-bool DorvoShadowComp::capture() {
+bool DorvoShadowComp::myAwake() {
     const Renderer* renderer = sceneObject().get<Renderer>();
     material = renderer ? renderer->sharedMaterial() : nullptr;
     if (!lightCamera) lightCamera = SceneObject::find("lightCamera");
@@ -32,7 +32,7 @@ bool DorvoShadowComp::capture() {
 }
 
 void DorvoShadowComp::resetShader() {
-    if (!capture() || !RenderLevel::isChosen()) return;
+    if (!myAwake() || !RenderLevel::isChosen()) return;
     if (firstShader_.find(shadowsOnly) == std::string::npos)
         return RenderLevel::setShader(
             *material, isAlphaBlend ? "dorvo/DorvoSceneShadowShaderAlphaBlend" : "dorvo/DorvoSceneShadowShader");
@@ -41,7 +41,7 @@ void DorvoShadowComp::resetShader() {
 }
 
 void DorvoShadowComp::resetShadowParam() {
-    if (!capture()) return;
+    if (!myAwake()) return;
     const Camera* light = lightCamera && lightCamera->isActiveInHierarchy() ? lightCamera->get<Camera>() : nullptr;
     material->set("_ShadowEnable", light ? 1.0f : 0.0f);
     if (!light) return;

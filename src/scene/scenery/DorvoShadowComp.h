@@ -11,7 +11,7 @@ class DorvoShadowComp : public Component {
 public:
     static void describe(ClassOf<DorvoShadowComp>& it);
     void onStart() override;
-    /// On desktops it follows a light that moves, while the main component asks for that.
+    /// In an editor it follows a light that moves, while the main component asks for that.
     void onUpdate() override;
 
     /// For the render level. A surface that shows nothing but shadows is hidden at the low one.
@@ -25,7 +25,7 @@ public:
 
 private:
     /// False without a material.
-    bool capture();
+    bool myAwake();
 
     std::string firstShader_;
 };
