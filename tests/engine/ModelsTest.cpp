@@ -91,7 +91,11 @@ TEST_F(ModelsTest, KeysAreSteppedMixedOrCurvedAlsoForBlendShapes) {
         {"translation", "STEP", {0, 2, 1, 0, 9, 1}, {1.75f, 0, -1.25f}, {0, 3, -1}},
         {"scale", "LINEAR", {1, 1, 1, 1, 5, 1}, {1.75f, 0, -1.25f}, {0, 3, -1}},
         // Each between the slope before it and the one behind.
-        {"translation", "CUBICSPLINE", {9, 9, 9, 0, 1, 1, 0, 0, 32, 0, 32, 0, 32, 1, 1, 9, 9, 9}, {1.75f, 0, -1.25f}, {5, -1, -10}},
+        {"translation",
+         "CUBICSPLINE",
+         {9, 9, 9, 0, 1, 1, 0, 0, 32, 0, 32, 0, 32, 1, 1, 9, 9, 9},
+         {1.75f, 0, -1.25f},
+         {5, -1, -10}},
         // Two shapes in turn, which both move the second corner by (3, 0, 1).
         {"weights", "LINEAR", {0, 1, 4, 1}, {7, 0, -3}, {0, 2, -1}},
         {"weights", "CUBICSPLINE", {9, 9, 0, 1, 0, 0, 0, 0, 6.4f, 1, 9, 9}, {7, 0, -3}, {0, 2, -1}},
@@ -105,7 +109,8 @@ TEST_F(ModelsTest, KeysAreSteppedMixedOrCurvedAlsoForBlendShapes) {
             {R"("output": 5)", R"("output": 7, "interpolation": ")" + one.between + '"'},
             {R"(1, "path": "rotation)", (ofShapes ? "2" : "1") + (R"(, "path": ")" + one.moves)},
             {"304}}}", R"(304}}}, {"bufferView": 1, "componentType": 5126, "count": )" +
-                           std::to_string(one.keys.size() / (ofShapes ? 1 : 3)) + R"(, "type": ")" + (ofShapes ? "SCALAR" : "VEC3") + "\"}"},
+                           std::to_string(one.keys.size() / (ofShapes ? 1 : 3)) + R"(, "type": ")" +
+                           (ofShapes ? "SCALAR" : "VEC3") + "\"}"},
             {"316}]", R"(316}, {"buffer": 1, "byteLength": )" + size + "}]"},
             {"==\"}]}", R"(=="}, {"byteLength": )" + size + R"(, "uri": "data:application/octet-stream;base64,)" +
                             base64::encode(Bytes(bytes, bytes + one.keys.size() * sizeof(float))) + "\"}]}"}};
@@ -125,7 +130,10 @@ TEST_F(ModelsTest, ALowerQualityKeepsTheStrongestBones) {
     for (float x : {10.0f, 20.0f, 30.0f, 40.0f})
         skin->bones.emplace_back(&SceneObject::make("bone")->transform())->setLocalPosition({x, 0, 0});
     skin->sharedMesh->setSkin({{{{0, 1, 2, 3}, {0.2f, 0.45f, 0.05f, 0.3f}}}, std::vector(4, Matrix(1))});
-    for (auto [quality, x] : {std::pair(Quality::automatic, 24.5f), {Quality::twoBones, 28}, {Quality::oneBone, 20}, {Quality::fourBones, 24.5f}}) {
+    for (auto [quality, x] : {std::pair(Quality::automatic, 24.5f),
+                              {Quality::twoBones, 28},
+                              {Quality::oneBone, 20},
+                              {Quality::fourBones, 24.5f}}) {
         skin->quality = quality;
         EXPECT_TRUE(cornerIsAt(0, {x, 0, -1})) << int(quality);
     }

@@ -162,11 +162,12 @@ TEST(ShadowReceiverTest, InAnEditorItFollowsAMovingLightWhenAsked) {
 }
 
 TEST_F(SceneryTest, ScriptsReadSkyAndFogsOfACopy) {
-    build(R"({"name": "sky", "SkyAssets": {"sky": "dressup/girl/limbs.mat", "fog": true, "fogMode": 2, "fogDensity": 0.5,
-        "fogColor2": [0, 0.25, 0, 1], "fogStartDistance2": 3, "fogEndDistance": 40}})")->copy();
+    build(R"({"name": "sky", "SkyAssets": {"sky": "dressup/girl/limbs.mat", "fog": true, "fogMode": 2,
+        "fogDensity": 0.5, "fogColor2": [0, 0.25, 0, 1], "fogStartDistance2": 3, "fogEndDistance": 40}})")
+        ->copy();
     EXPECT_EQ(testing::Script()(R"lua(local it = Engine.SceneObject.Find("sky(Clone)"):GetComponent("SkyAssets")
-        return table.concat({it.sky.name, tostring(it.fog), tostring(it.fog2), it.fogMode, it.fogDensity, it.fogColor2.g,
-                             it.fogStartDistance2, it.fogEndDistance, it.fogEndDistance2}, " "))lua"),
+        return table.concat({it.sky.name, tostring(it.fog), tostring(it.fog2), it.fogMode, it.fogDensity,
+            it.fogColor2.g, it.fogStartDistance2, it.fogEndDistance, it.fogEndDistance2}, " "))lua"),
               "limbs true false 2 0.5 0.25 3 40 0");
 }
 

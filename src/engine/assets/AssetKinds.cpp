@@ -1,8 +1,7 @@
 #include "engine/assets/AssetKinds.h"
 
-#include <filesystem>
-
 #include <algorithm>
+#include <filesystem>
 
 #include "engine/assets/AssetSource.h"
 #include "engine/assets/SceneFile.h"
@@ -116,10 +115,13 @@ std::vector<std::string> filesOfModel(const AssetFile& file) {
 }
 
 Model readWithFilesOf(AssetSource& source, const AssetFile& file) {
-    auto asset = [&](const std::string& name, const ClassInfo& kind) { return source.require(nameBeside(file.name, name), kind); };
-    return readGltf(file.content,
-                    {[&](const std::string& name) { return as<TextAsset>(asset(name, classOf<TextAsset>()))->bytes(); },
-                     [&](const std::string& name) { return as<Texture2D>(asset(name, classOf<Texture2D>()))->picture(); }});
+    auto asset = [&](const std::string& name, const ClassInfo& kind) {
+        return source.require(nameBeside(file.name, name), kind);
+    };
+    return readGltf(
+        file.content,
+        {[&](const std::string& name) { return as<TextAsset>(asset(name, classOf<TextAsset>()))->bytes(); },
+         [&](const std::string& name) { return as<Texture2D>(asset(name, classOf<Texture2D>()))->picture(); }});
 }
 
 /// One file holds several assets: `make` picks one. A model that is spread over files is read only in the last step.

@@ -9,7 +9,8 @@ namespace {
 
 /// The chosen entries of a list that has one for each vertex; none of any other.
 template <class T>
-void pick(const std::vector<T>& all, const std::vector<std::uint32_t>& chosen, std::size_t vertexCount, std::vector<T>& some) {
+void pick(const std::vector<T>& all, const std::vector<std::uint32_t>& chosen, std::size_t vertexCount,
+          std::vector<T>& some) {
     some.resize(all.size() == vertexCount ? chosen.size() : 0);
     for (std::size_t i = 0; i < some.size(); ++i) some[i] = all[chosen[i]];
 }

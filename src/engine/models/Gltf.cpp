@@ -102,7 +102,7 @@ tinygltf::Model parse(const Bytes& bytes, const FilesBeside& beside) {
     std::string error, warning;
     const auto size = static_cast<unsigned>(bytes.size());
     if (!(isBinary(bytes) ? library.LoadBinaryFromMemory(&file, &error, &warning, bytes.data(), size)
-                   : library.LoadASCIIFromString(&file, &error, &warning, view(bytes).data(), size, "")))
+                          : library.LoadASCIIFromString(&file, &error, &warning, view(bytes).data(), size, "")))
         throw FormatError("it is no glTF file: " + text::trim(error).substr(0, 200));
     for (const std::string& extension : file.extensionsRequired)
         if (!isUnderstood(extension)) throw FormatError("the model needs " + extension.substr(0, 200));
@@ -145,7 +145,8 @@ void smoothNormals(VertexList& list) {
 
 class Reader {
 public:
-    Reader(const tinygltf::Model& file, const FilesBeside& beside) : file_(file), beside_(beside), numbers_(file), nodeOf_(file.nodes.size(), -1) {}
+    Reader(const tinygltf::Model& file, const FilesBeside& beside)
+        : file_(file), beside_(beside), numbers_(file), nodeOf_(file.nodes.size(), -1) {}
 
     Model read() {
         for (const tinygltf::Material& material : file_.materials) addLook(material);
@@ -180,7 +181,8 @@ private:
         const auto [known, isNew] = imageOf_.try_emplace({texture, cutOff}, int(model_.images.size()));
         if (!isNew) return known->second;
         const tinygltf::Texture& given = entryOf(file_.textures, texture);
-        const tinygltf::Sampler sampler = given.sampler < 0 ? tinygltf::Sampler() : entryOf(file_.samplers, given.sampler);
+        const tinygltf::Sampler sampler =
+            given.sampler < 0 ? tinygltf::Sampler() : entryOf(file_.samplers, given.sampler);
         Model::Image image{pictureOf(entryOf(file_.images, given.source)),
                            sampler.wrapS != TINYGLTF_TEXTURE_WRAP_CLAMP_TO_EDGE || sampler.wrapT != sampler.wrapS,
                            sampler.magFilter != TINYGLTF_TEXTURE_FILTER_NEAREST};
@@ -198,7 +200,9 @@ private:
         look.isTwoSided = material.doubleSided;
         if (!look.isSeeThrough) look.color.a = 1;
         if (surface.baseColorTexture.index >= 0) {
-            const float cutOff = look.isSeeThrough ? -1 : material.alphaMode == "MASK" ? float(material.alphaCutoff) : 0;
+            const float cutOff = look.isSeeThrough              ? -1
+                                 : material.alphaMode == "MASK" ? float(material.alphaCutoff)
+                                                                : 0;
             look.image = imageFor(surface.baseColorTexture.index, cutOff);
             look.scaleOffset = scaleOffsetOf(surface.baseColorTexture);
         }
@@ -395,9 +399,10 @@ std::vector<std::string> filesBesideGltf(const Bytes& file) {
     const Ref<Dictionary> description = json::parse(descriptionIn(file)).as<Dictionary>();
     for (const char* kind : {"buffers", "images"})
         if (const Ref<List> entries = description ? description->get(kind).as<List>() : nullptr)
-            for (const Value& item : entries->items)
-                if (const Ref<Dictionary> entry = item.as<Dictionary>(); entry && entry->get("uri").isText() && namesFile(entry->get("uri").text()))
-                    names.push_back(fileAt(entry->get("uri").text()));
+            for (const Value& item : entries->items) {
+                const Value address = item.as<Dictionary>() ? item.as<Dictionary>()->get("uri") : Value();
+                if (address.isText() && namesFile(address.text())) names.push_back(fileAt(address.text()));
+            }
     return names;
 }
 

@@ -24,8 +24,9 @@ public:
     using Parts = std::vector<Ref<SkinnedMeshData>>;
 
     /// False, and nothing changes, without parts, or when one mesh is to be made of parts whose attributes differ. A
-    /// part that lacks its mesh, a material or a bind pose fails with an `ArgumentError` before anything changes. A bone
-    /// that the skeleton lacks stays none, and what hangs on it doesn't move; for one mesh that is logged as an error.
+    /// part that lacks its mesh, a material or a bind pose fails with an `ArgumentError` before anything changes.
+    ///
+    /// A bone that the skeleton lacks stays none, and what hangs on it doesn't move; one mesh logs that as an error.
     /// Blend shapes belong to a part's own mesh: a face that talks needs `MultipleRenderers`.
     static bool Combine(const Ref<SceneObject>& target, const Parts& parts, SkinnedMeshCombineMode mode,
                         Ref<SkinnedMeshManifest>& manifest);

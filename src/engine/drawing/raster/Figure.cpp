@@ -230,7 +230,8 @@ Figure::Figure(const DrawItem& item, const Shader::Pass& pass)
                   item.material->isKeywordEnabled(alphaSplitKeyword);
     if (splitsAlpha) alphaTexture = Sampler(item.alphaTexture);
 
-    const bool showsBacks = pass.cull == Shader::Cull::back && item.material && item.material->isKeywordEnabled(twoSidedKeyword);
+    const bool showsBacks =
+        pass.cull == Shader::Cull::back && item.material && item.material->isKeywordEnabled(twoSidedKeyword);
     Placing placing(*this, item, shading, showsBacks ? Shader::Cull::none : pass.cull);
     if (placing.placeCorners()) placing.findShapes();
 }
