@@ -33,12 +33,14 @@ double HttpStream::progress() const {
 std::size_t HttpStream::read(void* buffer, std::size_t count) {
     // Also when the transfer has ended well: what was read so far isn't all.
     if (aborted_) throw HttpError("Request Aborted", status());
-    if (position_ == block_.size()) {
+    while (position_ == block_.size()) {
         open();
-        Transfer::State state = transfer_->state();
+        const Transfer::State state = transfer_->state();
         block_ = transfer_->take();
         position_ = 0;
-        if (block_.empty() && !state.failure.empty()) throw HttpError(state.failure, state.status);
+        if (!block_.empty() || !state.ended) continue;
+        if (!state.failure.empty()) throw HttpError(state.failure, state.status);
+        return 0;
     }
     std::size_t taken = std::min(count, block_.size() - position_);
     if (taken > 0) std::memcpy(buffer, block_.data() + position_, taken);
