@@ -8,6 +8,7 @@
 #include "engine/data/Json.h"
 #include "engine/object/Collections.h"
 #include "engine/platform/DeviceFacts.h"
+#include "launch/GameLoading.h"
 #include "launch/UILoading.h"
 #include "services/DorvoLuaIO.h"
 #include "update/download/UpdateManager.h"
@@ -288,6 +289,33 @@ TEST_F(LaunchTest, AFullPhoneIsToldBeforeTheDownload) {
     runFor(0.2);
     EXPECT_EQ(outcome(), DorvoLang::s311);
     EXPECT_EQ(asked(".pkg"), 0);
+}
+
+TEST_F(LaunchTest, LittleRoomIsWorthANoticeAndTheDownloadGoesOnBehindIt) {
+    server.what.remote["func_open"] = "82,117";
+    patch("second");
+    phoneSays(R"({"values": {"SDAvailableSize": "0.25"}})");
+    launch("android");
+    ASSERT_TRUE(framesUntil([] { return DorvoEngConfig::scriptsStarted && dialog(); }, 60));
+    EXPECT_EQ(outcome(), DorvoLang::s31);
+}
+
+TEST_F(LaunchTest, ThePicturesOfADownloadGoRoundAndPagingStopsAtTheEnds) {
+    server.resource("big.txt", noise(400'000));
+    patch("second");
+    HttpAnswer trickle = server.http.file(published.patches + "/0_1.pkg");
+    trickle.bytesPerSecond = 2000;
+    server.http.answer(published.patches + "/0_1.pkg", trickle);
+    GameLoading::pic_total = 2, GameLoading::pic_time = 100;
+    launch();
+    ASSERT_TRUE(framesUntil([] { return GameLoading::pic_index == 1; }, 60));
+    const std::pair<const char*, int> pagings[] = {{"btnLeft", 1}, {"btnRight", 2}, {"btnRight", 2}};
+    for (auto [button, picture] : pagings) {
+        tap(UILoading::shown()->sceneObject(), button);
+        EXPECT_EQ(GameLoading::pic_index, picture) << button;
+    }
+    skip(101);
+    EXPECT_EQ(GameLoading::pic_index, 1);
 }
 
 TEST_F(LaunchTest, OffWiFiALargeDownloadWaitsForThePlayer) {
