@@ -26,9 +26,8 @@ void Sculpture::add(const Form& form, int around, int along, const Paint& paint)
 }
 
 int Sculpture::bonesNeeded() const {
-    std::uint32_t last = 0;
-    for (const BoneWeight& weight : weights) last = std::max(last, std::ranges::max(weight.bones));
-    return int(last) + 1;
+    auto isOfFace = [](const BoneWeight& weight) { return std::ranges::max(weight.bones) >= firstOfFace; };
+    return std::ranges::any_of(weights, isOfFace) ? boneCount : firstOfFace;
 }
 
 void Sculpture::addBall(Vector3 center, float radius, Color32 color) {

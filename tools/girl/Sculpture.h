@@ -25,7 +25,7 @@ public:
     /// Five petals that lie on a surface.
     void addFlower(const Spot& spot, float size, Color32 petals, Color32 heart);
 
-    /// From the skeleton's first bone up to the last that moves any of it.
+    /// Only her face has the bones that shape it. All clothes have the same, so one's model can stand in for another's.
     int bonesNeeded() const;
 
     /// What moves the forms that are added from now on.
