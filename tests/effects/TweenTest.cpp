@@ -1,32 +1,27 @@
 #include <gtest/gtest.h>
 
+#include "core/TimeManager.h"
 #include "effects/tweeners/TweenHeight.h"
+#include "effects/tweeners/TweenImageFillAmount.h"
+#include "effects/tweeners/TweenPosition.h"
 #include "effects/tweeners/TweenScale.h"
-#include "effects/tweens/DorvoTweenBarValue.h"
 #include "effects/tweens/DorvoTweenFillAmount.h"
 #include "effects/tweens/DorvoTweenMove.h"
 #include "effects/tweens/DorvoTweenNumber.h"
 #include "effects/tweens/DorvoTweenQueue.h"
 #include "effects/tweens/DorvoTweenShake.h"
 #include "engine/tween/Ease.h"
+#include "engine/tween/TransformTween.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Slider.h"
 #include "engine/ui/Text.h"
 #include "support/UiTest.h"
 #include "ui/widgets/DorvoText.h"
+#include "ui/widgets/controls/DorvoProgressBar.h"
+#include "ui/widgets/images/DorvoImage.h"
 
 namespace dorvo {
 namespace {
-
-/// Notes each value that a tween gives it.
-class Gauge : public DorvoComponent, public ITweenedBar {
-public:
-    static void describe(ClassOf<Gauge>& it) { it.extends<DorvoComponent>(); }
-    float fillAmount() override { return values.back(); }
-    void setFillAmount(float amount) override { values.push_back(amount); }
-    float tweenedValue() override { return values.back(); }
-    void setTweenedValue(float value) override { values.push_back(value); }
-
-    std::vector<float> values{0};
-};
 
 class TweenTest : public testing::UiTest {
 protected:
@@ -126,22 +121,91 @@ TEST_F(TweenTest, AMoveInTheWorldEndsThereAndAnEntranceKeepsItsPlaceOfRest) {
     EXPECT_EQ(x(), 7);
 }
 
-TEST_F(TweenTest, SteppedTweensTakeTheirWholeDuration) {
-    Ref<Gauge> gauge = a->add<Gauge>();
+TEST_F(TweenTest, AFillTakesItsWholeDurationOnAnImageWidgetOnly) {
+    Ref<Image> image = a->get<Image>();
+    a->add<DorvoImage>();
     Ref<DorvoTweenFillAmount> fill = make<DorvoTweenFillAmount>(2, 0, 0.5f);
     fill->play();
     fill->setPassTime(1);
-    frames(35);
-    ASSERT_EQ(gauge->values.size(), 32u);
-    EXPECT_FLOAT_EQ(gauge->values[2], 0.5f * 31 / 60);
-    EXPECT_TRUE(std::ranges::is_sorted(gauge->values));
+    std::vector<float> shown{image->fillAmount()};
+    for (int i = 0; i < 35; ++i) {
+        frames(1);
+        if (image->fillAmount() != shown.back()) shown.push_back(image->fillAmount());
+    }
+    ASSERT_EQ(shown.size(), 31u);
+    EXPECT_FLOAT_EQ(shown[1], 0.5f * 31 / 60);
+    EXPECT_TRUE(std::ranges::is_sorted(shown) && shown.front() == 0 && shown.back() == 0.5f);
 
-    gauge->values = {0};
-    make<DorvoTweenBarValue>(0.5f, 0, 1)->play();
+    fill->play();
+    TimeManager::Instance()->removeAllTimeByDomain("DorvoTweenFillAmount");
+    fill->setUnscaledTime();
+    frames(70);
+    EXPECT_EQ(heard, ".") << "its timer went with its label";
+
+    std::swap(a, b);
+    a->add<DorvoProgressBar>();
+    make<DorvoTweenFillAmount>(0.1f, 0, 1)->play();
+    frames(10);
+    EXPECT_EQ(heard, ".");
+}
+
+TEST_F(TweenTest, ABarReportsEachStepAndEndsAtItsValue) {
+    a->add<Slider>();
+    Ref<DorvoProgressBar> bar = a->add<DorvoProgressBar>();
+    std::vector<double> steps;
+    bar->addEventListener("onProgressEvent", [&](DorvoEvent& event) { steps.push_back(event.data.real()); });
+    bar->addEventListener("onCompleteEvent", [&](DorvoEvent&) { heard += "."; });
+    bar->tweenToVal(1, 0.5f);
     frames(20);
-    ASSERT_EQ(gauge->values.size(), 16u);
-    EXPECT_NEAR(gauge->values[14], 14 / 15.0, 1e-5);
-    EXPECT_EQ(heard, "..");
+    ASSERT_EQ(steps.size(), 14u);
+    EXPECT_NEAR(steps.front(), 1 / 15.0, 1e-5);
+    EXPECT_NEAR(steps.back(), 14 / 15.0, 1e-5);
+    EXPECT_TRUE(bar->value() == 1 && heard == ".");
+}
+
+TEST_F(TweenTest, ATweenerNeedsItsComponentAndFindsItAgainWhenItWasReplaced) {
+    Ref<SceneObject> plain = SceneObject::make();
+    EXPECT_THROW(TweenImageFillAmount::Begin(plain, 1, 1), NullReference);
+    EXPECT_FALSE(plain->get<TweenImageFillAmount>());
+
+    TweenPosition::Begin(plain, 0.2f, {4, 0, 0})->PlayForward();
+    plain->add<RectTransform>();
+    frames(10);
+    EXPECT_EQ(plain->transform().localPosition().x, 4);
+}
+
+TEST_F(TweenTest, EachLoopBeginsAtTheStartForwardsAndBackwards) {
+    a->transform().setLocalPosition(Vector3(0));
+    Ref<Tween> tween = TransformTween::to(&a->transform(), TransformTween::Property::localPosition, {30, 0, 0}, 1);
+    tween->ease = Ease::linear, tween->loops = 3;
+    tween->onComplete = [this] { heard += "."; };
+    tween->play();
+    for (auto [forwards, count, place] : {std::tuple{true, 10, 10}, {true, 25, 5}, {false, 15, 20}, {true, 69, 29}}) {
+        forwards ? tween->playForward() : tween->playBackwards();
+        frames(count);
+        EXPECT_NEAR(x(), place, 1e-3) << count;
+    }
+    EXPECT_EQ(heard, "");
+    frames(2);
+    EXPECT_TRUE(x() == 30 && heard == "." && tween->isKilled());
+}
+
+TEST_F(TweenTest, ANewSceneEndsAllTweensUnlessOneIsPlaying) {
+    run(R"(done = make(DorvoAnimTweenScale, b, 0.1, '1,1,1', '2,2,2', 'd')
+           paused = make(DorvoAnimTweenMove, a, 0.3, '0,0,0', '9,0,0', 'p')
+           done:play() paused:play())");
+    frames(5);
+    run("DorvoLuaIO.setCurrentScene('town') done:resume()");
+    frames(8);
+    EXPECT_EQ(lua("return heard"), "ddp");
+
+    run("paused:play()");
+    frames(2);
+    float there = x();
+    run("paused:pause() DorvoLuaIO.setCurrentScene('home') paused:resume() done:resume()");
+    frames(15);
+    EXPECT_EQ(lua("return heard"), "ddp");
+    EXPECT_EQ(x(), there);
 }
 
 TEST_F(TweenTest, AQueueGetsPastChildrenThatTakeNoTimeOrNeverEnd) {

@@ -8,8 +8,8 @@ Ref<TweenFOV> TweenFOV::Begin(const Ref<SceneObject>& object, float duration, fl
     return leadTo(UITweener::Begin<TweenFOV>(object, duration), degrees);
 }
 
-float TweenFOV::value() { return holder(camera_).fieldOfView; }
-void TweenFOV::setValue(float degrees) { holder(camera_).fieldOfView = degrees; }
+float TweenFOV::value() { return holder<Camera>().fieldOfView; }
+void TweenFOV::setValue(float degrees) { holder<Camera>().fieldOfView = degrees; }
 
 void TweenFOV::describe(ClassOf<TweenFOV>& it) {
     it.extends<UITweener>();
@@ -17,7 +17,6 @@ void TweenFOV::describe(ClassOf<TweenFOV>& it) {
     it.field("to", &TweenFOV::to);
     it.property("value", &TweenFOV::value, &TweenFOV::setValue);
     it.property("fov", &TweenFOV::value, &TweenFOV::setValue);
-    it.holds(&TweenFOV::camera_);
 }
 DORVO_CLASS(TweenFOV);
 

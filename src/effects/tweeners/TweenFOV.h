@@ -3,8 +3,6 @@
 
 namespace dorvo {
 
-class Camera;
-
 /// Widens or narrows the field of view of its object's camera.
 class TweenFOV : public ValueTweener<float> {
 public:
@@ -14,9 +12,6 @@ public:
 
     float value() override;
     void setValue(float degrees) override;
-
-private:
-    Ref<Camera> camera_;
 };
 
 }  // namespace dorvo

@@ -3,6 +3,7 @@
 namespace dorvo {
 
 Ref<TweenHeight> TweenHeight::Begin(const Ref<SceneObject>& object, float duration, std::int32_t height) {
+    require<RectTransform>(object, "TweenHeight Begin panel RectTransform is null!!!");
     return leadTo(UITweener::Begin<TweenHeight>(object, duration), height);
 }
 

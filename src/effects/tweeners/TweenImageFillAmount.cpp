@@ -5,18 +5,18 @@
 namespace dorvo {
 
 Ref<TweenImageFillAmount> TweenImageFillAmount::Begin(const Ref<SceneObject>& object, float duration, float amount) {
+    require<Image>(object, "TweenImageFillAmount Image is null!!!");
     return leadTo(UITweener::Begin<TweenImageFillAmount>(object, duration), amount);
 }
 
-float TweenImageFillAmount::value() { return holder(image_).fillAmount(); }
-void TweenImageFillAmount::setValue(float amount) { holder(image_).setFillAmount(amount); }
+float TweenImageFillAmount::value() { return holder<Image>().fillAmount(); }
+void TweenImageFillAmount::setValue(float amount) { holder<Image>().setFillAmount(amount); }
 
 void TweenImageFillAmount::describe(ClassOf<TweenImageFillAmount>& it) {
     it.extends<UITweener>();
     it.field("from", &TweenImageFillAmount::from);
     it.field("to", &TweenImageFillAmount::to);
     it.property("value", &TweenImageFillAmount::value, &TweenImageFillAmount::setValue);
-    it.holds(&TweenImageFillAmount::image_);
 }
 DORVO_CLASS(TweenImageFillAmount);
 

@@ -3,8 +3,6 @@
 
 namespace dorvo {
 
-class Image;
-
 /// Fills or empties its object's image.
 class TweenImageFillAmount : public ValueTweener<float> {
 public:
@@ -14,9 +12,6 @@ public:
 
     float value() override;
     void setValue(float amount) override;
-
-private:
-    Ref<Image> image_;
 };
 
 }  // namespace dorvo

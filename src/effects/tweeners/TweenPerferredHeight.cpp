@@ -6,12 +6,13 @@ namespace dorvo {
 
 Ref<TweenPerferredHeight> TweenPerferredHeight::Begin(const Ref<SceneObject>& object, float duration,
                                                       std::int32_t height) {
+    require<LayoutElement>(object, "TweenHeight Begin panel RectTransform is null!!!");
     return leadTo(UITweener::Begin<TweenPerferredHeight>(object, duration), height);
 }
 
-std::int32_t TweenPerferredHeight::value() { return Value(holder(element_).wantedSize(1).preferred).int32(); }
+std::int32_t TweenPerferredHeight::value() { return Value(holder<LayoutElement>().wantedSize(1).preferred).int32(); }
 void TweenPerferredHeight::setValue(std::int32_t height) {
-    holder(element_).setPreferredSize(1, static_cast<float>(height));
+    holder<LayoutElement>().setPreferredSize(1, static_cast<float>(height));
 }
 
 void TweenPerferredHeight::describe(ClassOf<TweenPerferredHeight>& it) {
@@ -19,7 +20,6 @@ void TweenPerferredHeight::describe(ClassOf<TweenPerferredHeight>& it) {
     it.field("from", &TweenPerferredHeight::from);
     it.field("to", &TweenPerferredHeight::to);
     it.property("value", &TweenPerferredHeight::value, &TweenPerferredHeight::setValue);
-    it.holds(&TweenPerferredHeight::element_);
 }
 DORVO_CLASS(TweenPerferredHeight);
 

@@ -3,8 +3,6 @@
 
 namespace dorvo {
 
-class LayoutElement;
-
 /// Changes the height that its layout element asks for, so that its neighbours make room.
 class TweenPerferredHeight : public ValueTweener<std::int32_t> {
 public:
@@ -14,9 +12,6 @@ public:
 
     std::int32_t value() override;
     void setValue(std::int32_t height) override;
-
-private:
-    Ref<LayoutElement> element_;
 };
 
 }  // namespace dorvo

@@ -11,10 +11,13 @@ Ref<TweenPosition> TweenPosition::Begin(const Ref<SceneObject>& object, float du
 
 void TweenPosition::setValue(Vector3 position) {
     if (worldSpace)
-        transform().setPosition(position);
+        holder<Transform>().setPosition(position);
     else
-        transform().setLocalPosition(position);
+        holder<Transform>().setLocalPosition(position);
 }
+
+/// As its base has it, but without a second virtual call.
+void TweenPosition::OnUpdate(float factor, bool) { setValue(weighted(factor)); }
 
 void TweenPosition::describe(ClassOf<TweenPosition>& it) {
     it.extends<UITweener>();

@@ -6,7 +6,7 @@
 namespace dorvo {
 
 /// Moves its object, in its parent or in the world.
-class TweenPosition : public ValueTweener<Vector3> {
+class TweenPosition final : public ValueTweener<Vector3> {
 public:
     static void describe(ClassOf<TweenPosition>& it);
     TweenPosition() : ValueTweener(Vector3(0), Vector3(0)) {}
@@ -18,6 +18,9 @@ public:
     void setValue(Vector3 position) override;
 
     bool worldSpace = false;
+
+protected:
+    void OnUpdate(float factor, bool isFinished) override;
 };
 
 }  // namespace dorvo

@@ -12,7 +12,7 @@ public:
                                     bool usequaternionLerp = false);
 
     Quaternion value() const { return transform().localRotation(); }
-    void setValue(Quaternion rotation) { transform().setLocalRotation(rotation); }
+    void setValue(Quaternion rotation) { holder<Transform>().setLocalRotation(rotation); }
     void SetStartToCurrentValue() override { from = toEulerAngles(value()); }
     void SetEndToCurrentValue() override { to = toEulerAngles(value()); }
     void SetCurrentValueToStart() { setValue(fromEulerAngles(from)); }

@@ -7,7 +7,10 @@ Ref<TweenScale> TweenScale::Begin(const Ref<SceneObject>& object, float duration
 }
 
 Vector3 TweenScale::value() { return transform().localScale(); }
-void TweenScale::setValue(Vector3 scale) { transform().setLocalScale(scale); }
+void TweenScale::setValue(Vector3 scale) { holder<Transform>().setLocalScale(scale); }
+
+/// As its base has it, but without a second virtual call.
+void TweenScale::OnUpdate(float factor, bool) { setValue(weighted(factor)); }
 
 void TweenScale::describe(ClassOf<TweenScale>& it) {
     it.extends<UITweener>();

@@ -4,7 +4,7 @@
 namespace dorvo {
 
 /// Lets its object grow or shrink.
-class TweenScale : public ValueTweener<Vector3> {
+class TweenScale final : public ValueTweener<Vector3> {
 public:
     static void describe(ClassOf<TweenScale>& it);
     TweenScale() : ValueTweener(Vector3(0), Vector3(0)) {}
@@ -12,6 +12,9 @@ public:
 
     Vector3 value() override;
     void setValue(Vector3 scale) override;
+
+protected:
+    void OnUpdate(float factor, bool isFinished) override;
 };
 
 }  // namespace dorvo

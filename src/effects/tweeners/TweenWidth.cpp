@@ -3,6 +3,7 @@
 namespace dorvo {
 
 Ref<TweenWidth> TweenWidth::Begin(const Ref<SceneObject>& object, float duration, std::int32_t width) {
+    require<RectTransform>(object, "TweenWidth Begin panel RectTransform is null!!!");
     return leadTo(UITweener::Begin<TweenWidth>(object, duration), width);
 }
 

@@ -10,6 +10,7 @@
 #include "engine/object/Finite.h"
 #include "engine/scene/World.h"
 #include "engine/time/Clock.h"
+#include "engine/tween/Lookahead.h"
 
 namespace dorvo {
 
@@ -26,7 +27,7 @@ Ref<UITweener> UITweener::begin(const ClassInfo& info, const Ref<SceneObject>& o
         LogError("Unable to add " + info.name + " to " + GetHierarchy(object), object);
         return nullptr;
     }
-    tweener->mStarted = false;
+    tweener->mStarted = tweener->isMoving_ = false;
     tweener->duration = finite(duration, "duration");
     tweener->mFactor = 0;
     tweener->mAmountPerDelta = std::abs(tweener->amountPerDelta());
@@ -42,6 +43,11 @@ void UITweener::jumpIfInstant() {
     if (duration > 0) return;
     Sample(1, true);
     setEnabled(false);
+}
+
+void UITweener::findHolder(const ClassInfo& (*kind)()) {
+    holder_ = sceneObject().get(kind());
+    if (!holder_) throw NullReference(sceneObject().name() + " has no " + kind().name);
 }
 
 std::string UITweener::GetHierarchy(const Ref<SceneObject>& object) {
@@ -74,7 +80,7 @@ void UITweener::Play(bool forward) {
 }
 
 void UITweener::ResetToBeginning() {
-    mStarted = false;
+    mStarted = isMoving_ = false;
     mFactor = amountPerDelta() < 0 ? 1 : 0;
     Sample(mFactor, false);
 }
@@ -97,11 +103,22 @@ void UITweener::onStart() {
     step();
 }
 
+void UITweener::onUpdate() {
+    Lookahead::take(this, &method, holder_.object());
+    float factor =
+        mFactor + mAmountPerDelta * static_cast<float>(ignoreTimeScale ? Clock::realDelta() : Clock::delta());
+    // Nearly every frame: it is somewhere between its ends.
+    if (isMoving_ && factor > 0 && factor < 1 && mDuration == duration && !isDying()) [[likely]]
+        return OnUpdate(shaped(mFactor = factor), false);
+    step();
+}
+
 void UITweener::step() {
     if (isDying()) return;
     double now = ignoreTimeScale ? Clock::realTime() : Clock::time();
     if (!std::exchange(mStarted, true)) mStartTime = now + delay;
     if (now < mStartTime) return;
+    isMoving_ = duration != 0;
     mFactor += amountPerDelta() * static_cast<float>(ignoreTimeScale ? Clock::realDelta() : Clock::delta());
     if (style == Style::Loop) {
         if (mFactor > 1) mFactor -= std::floor(mFactor);
@@ -167,12 +184,14 @@ void UITweener::RemoveOnFinished(const Callback<void()>& callback) {
 
 // Easing --------------------------------------------------------------------------------------------------------------
 
-void UITweener::Sample(float factor, bool isFinished) {
-    float value = eased(std::clamp(factor, 0.0f, 1.0f));
-    OnUpdate(animationCurve ? animationCurve->at(value) : value, isFinished);
+void UITweener::Sample(float factor, bool isFinished) { OnUpdate(shaped(std::clamp(factor, 0.0f, 1.0f)), isFinished); }
+
+inline float UITweener::shaped(float value) const {
+    value = eased(value);
+    return animationCurve ? animationCurve->at(value) : value;
 }
 
-float UITweener::eased(float value) const {
+inline float UITweener::eased(float value) const {
     constexpr float quarter = std::numbers::pi_v<float> / 2, turn = 4 * quarter;
     switch (method) {
         case Method::Linear:
@@ -189,9 +208,9 @@ float UITweener::eased(float value) const {
             return steeperCurves ? std::copysign(1 - rest * rest, fromMiddle) * 0.5f + 0.5f : value;
         }
         case Method::BounceIn:
-            return BounceLogic(value);
+            return std::min(BounceLogic(value), 1.0f);  // its arcs end a little too high
         case Method::BounceOut:
-            return 1 - BounceLogic(1 - value);
+            return 1 - std::min(BounceLogic(1 - value), 1.0f);
     }
     return value;
 }
@@ -223,7 +242,7 @@ void UITweener::describe(ClassOf<UITweener>& it) {
     it.operation("ResetToBeginning", &UITweener::ResetToBeginning);
     it.operation("Toggle", &UITweener::Toggle);
     it.operation("Sample", &UITweener::Sample);
-    it.holds(&UITweener::onFinished, &UITweener::mTemp);
+    it.holds(&UITweener::onFinished, &UITweener::mTemp, &UITweener::holder_);
 }
 DORVO_CLASS(UITweener);
 

@@ -66,31 +66,38 @@ public:
     void Reset();
 
     void onStart() override;
-    void onUpdate() override { step(); }
-    void onDisabled() override { mStarted = false; }
+    void onUpdate() override;
+    void onDisabled() override { mStarted = isMoving_ = false; }
 
     static Ref<UITweener> current;  // whose finish callbacks are running
+    std::vector<Finish> onFinished;
+    std::vector<Finish> mTemp;       // those of them that are being run
+    Ref<SceneObject> eventReceiver;  // its operation `callWhenFinished` is called with the tweener
+    std::string callWhenFinished;
+    std::int32_t tweenGroup = 0;
     Method method = Method::Linear;
     Style style = Style::Once;
-    Ref<Curve> animationCurve;  // after the easing; none rises evenly
     bool ignoreTimeScale = false;
     bool steeperCurves = false;
     float delay = 0, duration = 1;
-    std::int32_t tweenGroup = 0;
-    std::vector<Finish> onFinished;
-    Ref<SceneObject> eventReceiver;  // its operation `callWhenFinished` is called with the tweener
-    std::string callWhenFinished;
+    Ref<Curve> animationCurve;  // after the easing; none rises evenly from 0 to 1
 
 protected:
     /// Writes the property. A curve may lead the factor outside of 0 to 1.
     virtual void OnUpdate(float factor, bool isFinished) = 0;
     /// The last step of each `Begin`: without a duration it is at its end at once, and runs no callbacks.
     void jumpIfInstant();
-    /// The component that holds the property. Fails when the object has none.
+    /// The component that holds the property; it is looked up again when it is gone. Fails when the object has none.
     template <class C>
-    C& holder(Ref<C>& known) {
-        if (!known) known = sceneObject().get<C>();
-        return *known;
+    C& holder() {
+        if (!holder_) [[unlikely]]
+            findHolder(classOf<C>);
+        return static_cast<C&>(*holder_.behind());
+    }
+    /// Before a `Begin`: a tweener that was added in vain would fail in every frame.
+    template <class C>
+    static void require(const Ref<SceneObject>& object, const char* complaint) {
+        if (object && !object->get<C>()) throw NullReference(complaint);
     }
 
 private:
@@ -99,14 +106,18 @@ private:
     void turnAround();
     void finish();
     bool tellFinished();
+    void findHolder(const ClassInfo& (*kind)());
     float eased(float value) const;
+    float shaped(float value) const;
 
-    bool mStarted = false;  // the delay counts
-    float mDuration = 0;    // for which the amount was worked out
+    // What each frame reads lies together, with the values of the subclass right behind it.
+    bool mStarted = false;   // the delay counts
+    bool isMoving_ = false;  // the delay is over, and it has a duration
+    float mDuration = 0;     // for which the amount was worked out
     float mAmountPerDelta = 1000;
     float mFactor = 0;
     double mStartTime = 0;
-    std::vector<Finish> mTemp;  // the callbacks that are being run
+    Ref<Component> holder_;
 };
 
 }  // namespace dorvo

@@ -22,13 +22,13 @@ public:
 protected:
     ValueTweener(T start, T end) : from(start), to(end) {}
 
-    void OnUpdate(float factor, bool) override {
-        if constexpr (std::is_integral_v<T>) {
-            float weighted = static_cast<float>(from) * (1 - factor) + static_cast<float>(to) * factor;
-            setValue(Value(std::nearbyint(weighted)).int32());
-        } else {
-            setValue(from * (1 - factor) + to * factor);
-        }
+    void OnUpdate(float factor, bool) override { setValue(weighted(factor)); }
+    T weighted(float factor) const {
+        if constexpr (std::is_integral_v<T>)
+            return Value(std::nearbyint(static_cast<float>(from) * (1 - factor) + static_cast<float>(to) * factor))
+                .int32();
+        else
+            return from * (1 - factor) + to * factor;
     }
 
     /// What each `Begin` does: from the value as it is to another.

@@ -1,29 +1,30 @@
 #include "effects/tweens/DorvoTweenBarValue.h"
 
+#include "ui/widgets/controls/DorvoProgressBar.h"
+
 namespace dorvo {
 
 void DorvoTweenBarValue::play() {
     if (!beginRun()) return;
-    bar_ = target->get<ITweenedBar>();
-    if (!bar_) throw NullReference(target->name() + " has no progress bar");
+    spr = target->get<DorvoProgressBar>();
+    if (!spr) throw NullReference(target->name() + " has no progress bar");
     target->setActive(true);
     startStepping();
 }
 
 void DorvoTweenBarValue::showFrame() {
-    if (!bar_) return stop();
-    bar_->setTweenedValue(bar_->tweenedValue() + (toPos().x - fromPos().x) / framesInAll());
-    if (haveEventListener("onProgressEvent"))
-        dispatchEvent(create<DorvoEvent>("onProgressEvent", bar_->tweenedValue()));
+    if (!spr) return stop();
+    spr->setValueWhileMoving(spr->value() + (toPos().x - fromPos().x) / framesInAll());
+    if (haveEventListener("onProgressEvent")) dispatchEvent(create<DorvoEvent>("onProgressEvent", spr->value()));
 }
 
 void DorvoTweenBarValue::showEnd() {
-    if (bar_) bar_->setTweenedValue(toPos().x);
+    if (spr) spr->setValueWhileMoving(toPos().x);
 }
 
 void DorvoTweenBarValue::describe(ClassOf<DorvoTweenBarValue>& it) {
     it.extends<SteppedTween>();
-    it.holds(&DorvoTweenBarValue::bar_);
+    it.holds(&DorvoTweenBarValue::spr);
 }
 DORVO_CLASS(DorvoTweenBarValue);
 

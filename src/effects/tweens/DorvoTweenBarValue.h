@@ -3,14 +3,7 @@
 
 namespace dorvo {
 
-/// What a bar offers the tween that moves it.
-class ITweenedBar {
-public:
-    virtual ~ITweenedBar() = default;
-    virtual float tweenedValue() = 0;
-    /// Sets its value without stopping the tween.
-    virtual void setTweenedValue(float value) = 0;
-};
+class DorvoProgressBar;
 
 /// Moves the progress bar on its target, and sends "onProgressEvent" with each new value before the last.
 class DorvoTweenBarValue : public SteppedTween {
@@ -25,7 +18,7 @@ protected:
     void showEnd() override;
 
 private:
-    Ref<ITweenedBar> bar_;
+    Ref<DorvoProgressBar> spr;  // the bar that it moves
 };
 
 }  // namespace dorvo

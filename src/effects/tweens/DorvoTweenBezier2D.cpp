@@ -3,8 +3,8 @@
 namespace dorvo {
 
 void DorvoTweenBezier2D::setUp(TweenBezier2D& tweener) {
-    tweener.from = Vector2(fromPos());
-    tweener.to = Vector2(toPos());
+    tweener.fromPos = Vector2(fromPos());
+    tweener.toPos = Vector2(toPos());
     tweener.delay = delay;
     tweener.ctrlPos = Vector2(ctrlPos);
 }

@@ -3,7 +3,7 @@
 
 namespace dorvo {
 
-class DorvoComponent;
+class DorvoImage;
 
 /// Fills or empties the image widget on its target, as a cool-down does.
 class DorvoTweenFillAmount : public SteppedTween {
@@ -20,7 +20,7 @@ protected:
 private:
     void fill(float amount);
 
-    Ref<DorvoComponent> image_;
+    Ref<DorvoImage> text;  // the widget that it fills
 };
 
 }  // namespace dorvo

@@ -12,7 +12,7 @@ public:
     DorvoTweenNumber(const Ref<SceneObject>& target, float duration) : SteppedTween(target, duration) {}
 
     void play() override;
-    bool willFinish() const override { return step_ != 0; }
+    bool willFinish() const override { return sep_frame != 0; }
 
 protected:
     void step() override;
@@ -22,8 +22,9 @@ protected:
 private:
     void showNumber(std::int64_t number);
 
-    Ref<DorvoText> text_;
-    std::int64_t shown_ = 0, end_ = 0, step_ = 0;
+    Ref<DorvoText> text;
+    std::int64_t shown_ = 0, end_ = 0;
+    std::int64_t sep_frame = 0;  // its step
 };
 
 }  // namespace dorvo

@@ -8,15 +8,15 @@
 namespace dorvo {
 
 void DorvoTweenQueue::addChildTween(const Ref<DorvoTweenBase>& child) {
-    child->tweenIndex = static_cast<std::int32_t>(children_.size());
+    child->tweenIndex = static_cast<std::int32_t>(tween_a.size());
     child->addEventListener("onCompleteEvent", DorvoEvent::EventCallback(this, &DorvoTweenQueue::onChildComplete));
-    children_.push_back(child);
+    tween_a.push_back(child);
 }
 
 void DorvoTweenQueue::play() {
     if (!enabled || isDispose) return;
     // An empty one finishes at once, and has nothing to repeat.
-    if (children_.empty())
+    if (tween_a.empty())
         tellComplete();
     else
         startChild(0);
@@ -25,7 +25,7 @@ void DorvoTweenQueue::play() {
 void DorvoTweenQueue::stop() {
     DorvoTweenBase::stop();
     stopWaiting();
-    if (Ref<DorvoTweenBase> playing = std::exchange(currTween_, nullptr)) playing->stop();
+    if (Ref<DorvoTweenBase> playing = std::exchange(currTween, nullptr)) playing->stop();
 }
 
 void DorvoTweenQueue::stopWaiting() {
@@ -35,9 +35,9 @@ void DorvoTweenQueue::stopWaiting() {
 /// A child that is over with its first step would finish inside the callback of the one before, where nobody hears it.
 void DorvoTweenQueue::startChild(std::size_t index) {
     stopWaiting();
-    if (index >= children_.size()) return onFinishHandle();
-    currTween_ = children_[index];
-    if (currTween_->duration > std::max(Clock::delta(), Clock::realDelta()))
+    if (index >= tween_a.size()) return onFinishHandle();
+    currTween = tween_a[index];
+    if (currTween->duration > std::max(Clock::delta(), Clock::realDelta()))
         playChild(index);
     else
         waiting_ = RoutineQueue::start(playNextFrame(this, index));
@@ -46,14 +46,14 @@ void DorvoTweenQueue::startChild(std::size_t index) {
 Routine DorvoTweenQueue::playNextFrame(Ref<DorvoTweenQueue> self, std::size_t index) {
     co_await nextFrame();
     self->waiting_ = nullptr;
-    if (index < self->children_.size())
+    if (index < self->tween_a.size())
         self->playChild(index);
     else
         self->onFinishHandle();
 }
 
 void DorvoTweenQueue::playChild(std::size_t index) {
-    Ref<DorvoTweenBase> child = currTween_ = children_[index];
+    Ref<DorvoTweenBase> child = currTween = tween_a[index];
     child->play();
     // Passed over on the next frame, or a repeating queue of such children would never return.
     if (!child->willFinish()) waiting_ = RoutineQueue::start(playNextFrame(this, index + 1));
@@ -66,7 +66,7 @@ void DorvoTweenQueue::onChildComplete(DorvoEvent& event) {
 void DorvoTweenQueue::describe(ClassOf<DorvoTweenQueue>& it) {
     it.extends<DorvoTweenBase>();
     it.operation("addChildTween", &DorvoTweenQueue::addChildTween);
-    it.holds(&DorvoTweenQueue::children_, &DorvoTweenQueue::currTween_, &DorvoTweenQueue::waiting_);
+    it.holds(&DorvoTweenQueue::tween_a, &DorvoTweenQueue::currTween, &DorvoTweenQueue::waiting_);
 }
 DORVO_CLASS(DorvoTweenQueue);
 

@@ -22,8 +22,8 @@ private:
     void stopWaiting();
     void onChildComplete(DorvoEvent& event);
 
-    std::vector<Ref<DorvoTweenBase>> children_;
-    Ref<DorvoTweenBase> currTween_;
+    std::vector<Ref<DorvoTweenBase>> tween_a;  // its children
+    Ref<DorvoTweenBase> currTween;
     Ref<RunningRoutine> waiting_;
 };
 

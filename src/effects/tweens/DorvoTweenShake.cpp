@@ -12,34 +12,34 @@ namespace dorvo {
 
 void DorvoTweenShake::play(float range, float seconds) {
     finite(range, "range");
-    if (isShaking_) stop();
-    rest_ = transform().position();
-    frameTotal_ = Value(std::ceil(seconds * static_cast<float>(DorvoEngConfig::targetFrameRate))).int32();
-    if (frameTotal_ == 0) return;
-    currFrame_ = 0;
-    range_ = range;
-    isShaking_ = true;
+    if (run_enabled) stop();
+    cachePos = transform().position();
+    frameTotal = Value(std::ceil(seconds * static_cast<float>(DorvoEngConfig::targetFrameRate))).int32();
+    if (frameTotal == 0) return;
+    currFrame = 0;
+    shake_rg = range;
+    run_enabled = true;
     setEnabled(true);
 }
 
 void DorvoTweenShake::stop() {
     setEnabled(false);
-    offset_ = Vector3(0);
-    if (std::exchange(isShaking_, false)) transform().setPosition(rest_);
+    deltaPos = Vector3(0);
+    if (std::exchange(run_enabled, false)) transform().setPosition(cachePos);
 }
 
 void DorvoTweenShake::onUpdate() {
-    if (!isShaking_) return;
-    if (++currFrame_ >= frameTotal_) {
+    if (!run_enabled) return;
+    if (++currFrame >= frameTotal) {
         stop();
         return dispatchEvent("onCompleteEvent");
     }
-    Vector3 unshaken = transform().position() - offset_;
+    Vector3 unshaken = transform().position() - deltaPos;
     do {
-        for (int axis = 0; axis < 3; ++axis) offset_[axis] = Random::between(-1, 1);
-    } while (glm::length(offset_) > 1);
-    offset_ *= range_;
-    transform().setPosition(unshaken + offset_);
+        for (int axis = 0; axis < 3; ++axis) deltaPos[axis] = Random::between(-1, 1);
+    } while (glm::length(deltaPos) > 1);
+    deltaPos *= shake_rg;
+    transform().setPosition(unshaken + deltaPos);
 }
 
 void DorvoTweenShake::describe(ClassOf<DorvoTweenShake>& it) {

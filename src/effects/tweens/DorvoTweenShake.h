@@ -15,10 +15,11 @@ public:
     void onUpdate() override;
 
 private:
-    bool isShaking_ = false;
-    float range_ = 0.5f;
-    std::int32_t frameTotal_ = 0, currFrame_ = 0;
-    Vector3 rest_{0}, offset_{0};
+    bool run_enabled = false;
+    float shake_rg = 0.5f;  // its range
+    std::int32_t frameTotal = 0, currFrame = 0;
+    Vector3 cachePos{0};  // where it rests
+    Vector3 deltaPos{0};  // how far it strays in this frame
 };
 
 }  // namespace dorvo

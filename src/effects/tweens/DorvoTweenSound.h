@@ -21,7 +21,7 @@ protected:
 private:
     void setVolume(float volume);
 
-    Ref<DorvoSound> sound_;
+    Ref<DorvoSound> sound;
 };
 
 }  // namespace dorvo

@@ -10,13 +10,16 @@ namespace dorvo {
 
 void SteppedTween::startStepping() {
     stopStepping();
-    framesRun = 0;
-    listener_ = addFrameListener(setFunction(this, &SteppedTween::onFrame));
-    if (listener_ > 0) TimeManager::Instance()->getTimerData(listener_)->unscaledTime = unscaledTime;
+    total_frame = 0;
+    frame_n = addFrameListener(setFunction(this, &SteppedTween::onFrame));
+    if (frame_n <= 0) return;
+    timer_ = TimeManager::Instance()->getTimerData(frame_n);
+    timer_->unscaledTime = unscaledTime;
 }
 
 void SteppedTween::stopStepping() {
-    if (listener_ > 0) removeFrameListener(std::exchange(listener_, 0));
+    timer_ = nullptr;
+    if (frame_n > 0) removeFrameListener(std::exchange(frame_n, 0));
 }
 
 void SteppedTween::stop() {
@@ -26,21 +29,21 @@ void SteppedTween::stop() {
 
 void SteppedTween::setUnscaledTime() {
     DorvoTweenBase::setUnscaledTime();
-    if (listener_ > 0) TimeManager::Instance()->getTimerData(listener_)->unscaledTime = false;
+    if (timer_) timer_->unscaledTime = false;
 }
 
 void SteppedTween::setPassTime(std::int32_t seconds) {
-    if (seconds > 0) framesRun = std::int64_t(seconds) * DorvoEngConfig::targetFrameRate;
+    if (seconds > 0) total_frame = std::int64_t(seconds) * DorvoEngConfig::targetFrameRate;
 }
 
 float SteppedTween::framesInAll() const { return duration * static_cast<float>(DorvoEngConfig::targetFrameRate); }
 
 float SteppedTween::valueNow() {
-    return std::lerp(fromPos().x, toPos().x, static_cast<float>(framesRun) / framesInAll());
+    return std::lerp(fromPos().x, toPos().x, static_cast<float>(total_frame) / framesInAll());
 }
 
 void SteppedTween::step() {
-    if (framesInAll() <= static_cast<float>(++framesRun))
+    if (framesInAll() <= static_cast<float>(++total_frame))
         onFinishHandle();
     else
         showFrame();
@@ -52,7 +55,10 @@ void SteppedTween::onFinishHandle() {
     DorvoTweenBase::onFinishHandle();
 }
 
-void SteppedTween::describe(ClassOf<SteppedTween>& it) { it.extends<DorvoTweenBase>(); }
+void SteppedTween::describe(ClassOf<SteppedTween>& it) {
+    it.extends<DorvoTweenBase>();
+    it.holds(&SteppedTween::timer_);
+}
 DORVO_CLASS(SteppedTween);
 
 }  // namespace dorvo

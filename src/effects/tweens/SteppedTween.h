@@ -3,7 +3,10 @@
 
 namespace dorvo {
 
-/// A tween that counts frames and sets a widget's value itself, in the timers' pass.
+class TimerData;
+
+/// A tween that counts frames and sets a widget's value itself, in the timers' pass. Its timer has the name of its
+/// class for a label.
 class SteppedTween : public DorvoTweenBase {
 public:
     static void describe(ClassOf<SteppedTween>& it);
@@ -28,13 +31,14 @@ protected:
     /// Between the x of its ends, by the frames that have run.
     float valueNow();
 
-    std::int64_t framesRun = 0;
+    std::int64_t total_frame = 0;  // that have run
 
 private:
     void onFrame(const Arguments&) { step(); }
     void stopStepping();
 
-    std::int32_t listener_ = 0;
+    std::int32_t frame_n = 0;  // the id of its frame listener
+    Ref<TimerData> timer_;     // and its record: the id is dead once somebody has removed all timers of its label
 };
 
 }  // namespace dorvo

@@ -23,7 +23,7 @@ void DorvoAnimTweenBase::onEnd() {
 }
 
 void DorvoAnimTweenBase::setAutoKill(bool kills) {
-    autoKill_ = kills;
+    _autoKill = kills;
     if (animTween) animTween->autoKill = kills;
 }
 
@@ -36,7 +36,7 @@ Ref<Tween> DorvoAnimTweenBase::build(TweenAnimation::Kind kind) {
 
 Ref<Tween> DorvoAnimTweenBase::InitAnimTween() {
     animTween->autoPlay = autoPlay;
-    animTween->autoKill = autoKill_;
+    animTween->autoKill = _autoKill;
     animTween->duration = duration;
     Ref<Tween> tween = animTween->build();
     if (!tween) return nullptr;

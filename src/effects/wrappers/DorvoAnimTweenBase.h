@@ -30,7 +30,7 @@ public:
     virtual Ref<Tween> GetTween() { return InitAnimTween(); }
     static void resetTweenMethod(const Ref<TweenAnimation>& animation);
 
-    bool autoKill() const { return autoKill_; }
+    bool autoKill() const { return _autoKill; }
     void setAutoKill(bool kills);
 
     // Those that scripts want to stop all at once.
@@ -54,7 +54,7 @@ protected:
 
 private:
     static std::vector<Ref<TweenAnimation>> playingTweens;
-    bool autoKill_ = false;
+    bool _autoKill = false;
 };
 
 }  // namespace dorvo

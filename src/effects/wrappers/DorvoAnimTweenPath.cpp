@@ -5,23 +5,23 @@
 namespace dorvo {
 
 void DorvoAnimTweenPath::play() {
-    if (core_) core_->kill();  // two would pull at the target
-    core_ = tweenOf(&target->transform(), duration);
-    core_->ease = easeType;
-    core_->onComplete = {this, &DorvoAnimTweenPath::onFinishHandle};
-    core_->play();
+    if (core) core->kill();  // two would pull at the target
+    core = tweenOf(&target->transform(), duration);
+    core->ease = easeType;
+    core->onComplete = {this, &DorvoAnimTweenPath::onFinishHandle};
+    core->play();
 }
 
 void DorvoAnimTweenPath::pause() {
-    if (core_) core_->pause();
+    if (core) core->pause();
 }
 
 void DorvoAnimTweenPath::resume() {
-    if (core_) core_->playBackwards();
+    if (core) core->playBackwards();
 }
 
 void DorvoAnimTweenPath::playForward() {
-    if (core_) core_->playForward();
+    if (core) core->playForward();
 }
 
 void DorvoAnimTweenPath::onFinishHandle() {
@@ -30,7 +30,7 @@ void DorvoAnimTweenPath::onFinishHandle() {
 }
 
 void DorvoAnimTweenPath::onEnd() {
-    if (Ref<Tween> last = std::exchange(core_, nullptr)) last->kill();
+    if (Ref<Tween> last = std::exchange(core, nullptr)) last->kill();
     onFinish = nullptr;
     DorvoAnimTweenBase::onEnd();
 }
@@ -40,19 +40,19 @@ void DorvoAnimTweenPath::describe(ClassOf<DorvoAnimTweenPath>& it) {
     it.constructor<const Ref<SceneObject>&, float>();
     it.operation("playForward", &DorvoAnimTweenPath::playForward);
     it.property("waypoints", &DorvoAnimTweenPath::waypoints);
-    it.property("pathType", &DorvoAnimTweenPath::type);
-    it.property("pathMode", &DorvoAnimTweenPath::mode);
-    it.property("pathResolution", &DorvoAnimTweenPath::resolution);
-    it.property("isClosedPath", &DorvoAnimTweenPath::isClosed);
-    it.property("orientType", &DorvoAnimTweenPath::orientation);
+    it.property("pathType", &DorvoAnimTweenPath::pathType);
+    it.property("pathMode", &DorvoAnimTweenPath::pathMode);
+    it.property("pathResolution", &DorvoAnimTweenPath::pathResolution);
+    it.property("isClosedPath", &DorvoAnimTweenPath::isClosedPath);
+    it.property("orientType", &DorvoAnimTweenPath::orientType);
     it.property("lookAhead", &DorvoAnimTweenPath::lookAhead);
-    it.property("lookAtPosition", &DorvoAnimTweenPath::lookAt);
+    it.property("lookAtPosition", &DorvoAnimTweenPath::lookAtPosition);
     it.property("onFinish", &DorvoAnimTweenPath::onFinish);
     it.property("pathColor", &DorvoAnimTweenPath::pathColor);
     it.property("delay", &DorvoAnimTweenPath::delay);
     it.property("assignForwardAndUp", &DorvoAnimTweenPath::assignForwardAndUp);
     it.property("lookAtTransform", &DorvoAnimTweenPath::lookAtTransform);
-    it.holds(&DorvoAnimTweenPath::core_);
+    it.holds(&DorvoAnimTweenPath::core);
 }
 DORVO_CLASS(DorvoAnimTweenPath);
 

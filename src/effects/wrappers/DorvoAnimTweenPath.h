@@ -30,7 +30,7 @@ protected:
     void onEnd() override;
 
 private:
-    Ref<Tween> core_;
+    Ref<Tween> core;
 };
 
 }  // namespace dorvo

@@ -1,9 +1,8 @@
 #pragma once
 #include "effects/wrappers/DorvoAnimTweenBase.h"
+#include "engine/tween/TweenSequence.h"
 
 namespace dorvo {
-
-class TweenSequence;
 
 /// Plays the tweens of others on one time line, with pauses and calls in between.
 class DorvoAnimTweenQueue : public DorvoAnimTweenBase {
@@ -22,6 +21,16 @@ public:
     void Append(const Ref<Tween>& tween);
     /// Has it build a new tween.
     void addChildTween(DorvoAnimTweenBase& child) { Append(child.GetTween()); }
+    void Join(const Ref<Tween>& tween) { mySequence->join(tween); }
+    /// The tween that it has built last, not a new one.
+    void joinChildTween(DorvoAnimTweenBase& child) { Join(child.animTween->tween()); }
+    void Insert(float at, const Ref<Tween>& tween) { mySequence->insert(at, tween); }
+    void Prepend(const Ref<Tween>& tween) { mySequence->prepend(tween); }
+    void AppendCallback(const Callback<void()>& call) { mySequence->appendCallback(call); }
+    void InsertCallback(float at, const Callback<void()>& call) { mySequence->insertCallback(at, call); }
+    void PrependCallback(const Callback<void()>& call) { mySequence->prependCallback(call); }
+    void AppendInterval(float seconds) { mySequence->appendInterval(seconds); }
+    void PrependInterval(float seconds) { mySequence->prependInterval(seconds); }
 
     Ref<TweenSequence> mySequence;
 

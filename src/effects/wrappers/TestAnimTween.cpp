@@ -10,7 +10,6 @@
 #include "effects/wrappers/DorvoAnimTweenText.h"
 #include "engine/drawing/Screen.h"
 #include "engine/panels/Panel.h"
-#include "engine/tween/TweenSequence.h"
 
 namespace dorvo {
 namespace {
@@ -46,7 +45,7 @@ Made queue(const TestAnimTween& test) {
     auto all = create<DorvoAnimTweenQueue>(test.target, 0.0f);
     for (Made (*step)(const TestAnimTween&) : {localMove, scale, rotation}) {
         all->addChildTween(*step(test));
-        all->mySequence->appendInterval(0.3f);
+        all->AppendInterval(0.3f);
     }
     return all;
 }

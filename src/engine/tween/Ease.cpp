@@ -1,6 +1,5 @@
 #include "engine/tween/Ease.h"
 
-#include <algorithm>
 #include <cmath>
 #include <numbers>
 
@@ -42,16 +41,23 @@ float easedIn(Ease ease, float part) {
     }
 }
 
-}  // namespace
-
-float eased(Ease ease, float part) {
-    if (part <= 0 || part >= 1 || ease == Ease::linear) return std::clamp(part, 0.0f, 1.0f);
-    int number = static_cast<int>(ease == Ease::unset ? Ease::outQuad : ease);
+[[gnu::noinline]] float easedByFamily(Ease ease, float part) {
+    int number = static_cast<int>(ease);
     int form = (number - static_cast<int>(Ease::inSine)) % 3;
     Ease family = static_cast<Ease>(number - form);
     if (form == 0) return easedIn(family, part);
     if (form == 1) return 1 - easedIn(family, 1 - part);
     return part < 0.5f ? easedIn(family, 2 * part) / 2 : 1 - easedIn(family, 2 - 2 * part) / 2;
+}
+
+}  // namespace
+
+/// The common ones take the short way.
+float eased(Ease ease, float part) {
+    if (part <= 0 || part >= 1) return part <= 0 ? 0 : 1;
+    if (ease == Ease::outQuad || ease == Ease::unset) return part * (2 - part);
+    if (ease == Ease::outSine) return std::sin(part * (pi / 2));
+    return ease == Ease::linear ? part : easedByFamily(ease, part);
 }
 
 }  // namespace dorvo

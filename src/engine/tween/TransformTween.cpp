@@ -40,10 +40,6 @@ void write(Transform& object, Moved property, Vector3 value) {
     }
 }
 
-TransformTween::Show evenly(Moved property, Vector3 start, Vector3 end) {
-    return [=](Transform& object, float part) { write(object, property, glm::mix(start, end, part)); };
-}
-
 int swingsOf(std::int32_t vibrato, float duration) {
     return static_cast<int>(std::clamp(vibrato * static_cast<double>(duration), 2.0, 10'000.0));
 }
@@ -65,21 +61,29 @@ Ref<Tween> swing(const Ref<Transform>& target, Moved property, std::vector<Vecto
 }  // namespace
 
 TransformTween::TransformTween(const Ref<Transform>& target, float duration, Plan plan)
-    : Tween(duration), target_(target), plan_(std::move(plan)) {}
+    : Tween(target, duration), plan_(std::move(plan)) {}
 
 void TransformTween::show(float part) {
-    if (!show_) show_ = plan_(*target_);
-    show_(*target_, part);
+    if (const Line* line = std::get_if<Line>(&way_)) [[likely]]
+        return write(target<Transform>(), line->property, glm::mix(line->start, line->end, part));
+    showOtherWay(part);
+}
+
+[[gnu::noinline]] void TransformTween::showOtherWay(float part) {
+    if (const Show* shown = std::get_if<Show>(&way_); *shown) return (*shown)(target<Transform>(), part);
+    way_ = plan_(target<Transform>());
+    show(part);
 }
 
 Ref<Tween> TransformTween::to(const Ref<Transform>& target, Property property, Vector3 end, float duration) {
-    return create<TransformTween>(target, duration,
-                                  [=](Transform& object) { return evenly(property, read(object, property), end); });
+    return create<TransformTween>(target, duration, [=](Transform& first) -> Way {
+        return Line{property, read(first, property), end};
+    });
 }
 
 Ref<Tween> TransformTween::rotate(const Ref<Transform>& target, Vector3 angles, float duration, RotateMode mode,
                                   Vector3 knownStart) {
-    return create<TransformTween>(target, duration, [=](Transform& first) -> Show {
+    return create<TransformTween>(target, duration, [=](Transform& first) -> Way {
         Quaternion own = first.localRotation(), inWorld = first.rotation();
         if (mode == RotateMode::localAxisAdd)
             return
@@ -90,7 +94,7 @@ Ref<Tween> TransformTween::rotate(const Ref<Transform>& target, Vector3 angles, 
         Vector3 start = isKnown ? knownStart : first.localEulerAngles(), way = angles - start;
         if (mode == RotateMode::fast)
             for (int axis = 0; axis < 3; ++axis) way[axis] = std::remainder(way[axis], 360.0f);
-        return evenly(Moved::localAngles, start, start + way);
+        return Line{Moved::localAngles, start, start + way};
     });
 }
 
@@ -117,10 +121,7 @@ Ref<Tween> TransformTween::punchScale(const Ref<Transform>& target, Vector3 punc
     return swing(target, Moved::scale, offsets, duration);
 }
 
-void TransformTween::describe(ClassOf<TransformTween>& it) {
-    it.extends<Tween>();
-    it.holds(&TransformTween::target_);
-}
+void TransformTween::describe(ClassOf<TransformTween>& it) { it.extends<Tween>(); }
 DORVO_CLASS(TransformTween);
 
 }  // namespace dorvo

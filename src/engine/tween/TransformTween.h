@@ -1,5 +1,6 @@
 #pragma once
 #include <functional>
+#include <variant>
 
 #include "engine/scene/Transform.h"
 #include "engine/tween/Tween.h"
@@ -18,11 +19,17 @@ class TransformTween : public Tween {
 public:
     static void describe(ClassOf<TransformTween>& it);
     using Show = std::function<void(Transform&, float part)>;
+    enum class Property { position, localPosition, localAngles, scale };
+    /// The way of most tweens. It is plain numbers, because thousands may be shown in a frame.
+    struct Line {
+        Property property;
+        Vector3 start, end;
+    };
+    using Way = std::variant<Line, Show>;
     /// Looks at where the object starts, and answers how it goes on from there.
-    using Plan = std::function<Show(Transform&)>;
+    using Plan = std::function<Way(Transform&)>;
     TransformTween(const Ref<Transform>& target, float duration, Plan plan);
 
-    enum class Property { position, localPosition, localAngles, scale };
     static Ref<Tween> to(const Ref<Transform>& target, Property property, Vector3 end, float duration);
     /// `knownStart` tells -30 from 330 degrees, which the object can't. It counts if the object is turned so.
     static Ref<Tween> rotate(const Ref<Transform>& target, Vector3 angles, float duration, RotateMode mode,
@@ -41,13 +48,13 @@ public:
                                  float duration);
 
 protected:
-    bool hasTarget() const override { return target_ && !target_->isDying(); }
     void show(float part) override;
 
 private:
-    Ref<Transform> target_;
+    void showOtherWay(float part);
+
+    Way way_ = Show();  // empty until it is first shown
     Plan plan_;
-    Show show_;
 };
 
 }  // namespace dorvo

@@ -1,15 +1,31 @@
 #include "engine/tween/Tween.h"
 
 #include <cmath>
+#include <unordered_set>
 #include <utility>
 
 #include "engine/object/Finite.h"
 #include "engine/scene/World.h"
 #include "engine/time/Clock.h"
+#include "engine/tween/Lookahead.h"
 
 namespace dorvo {
+namespace {
 
-Tween::Tween(float duration) : duration_(std::max(finite(duration, "duration"), 0.0f)) {}
+/// It doesn't hold them.
+std::unordered_set<Tween*>& allTweens() {
+    static auto* tweens = new std::unordered_set<Tween*>;
+    return *tweens;
+}
+
+}  // namespace
+
+Tween::Tween(const Ref<Component>& target, float duration)
+    : duration_(std::max(finite(duration, "duration"), 0.0f)), target_(target) {
+    allTweens().insert(this);
+}
+
+Tween::~Tween() { allTweens().erase(this); }
 
 std::vector<Ref<Tween>>& Tween::stepped() {
     static auto* tweens = [] {
@@ -63,32 +79,40 @@ bool Tween::isAnyPlaying() {
 }
 
 void Tween::killAll() {
-    for (const Ref<Tween>& one : std::vector(stepped())) one->kill();
+    for (Tween* one : allTweens()) one->kill();
 }
 
-/// Those that a callback starts wait for the next frame. Those that are paused stay listed while somebody holds them,
-/// so that `killAll` finds them.
+/// Those that a callback starts wait for the next frame.
 void Tween::stepAll() {
     std::vector<Ref<Tween>>& tweens = stepped();
     double seconds = Clock::delta();
+    bool allPlayOn = true;
     for (std::size_t i = 0, count = tweens.size(); i < count; ++i) {
-        Tween& one = *tweens[i];
-        if (!one.playing_) continue;
+        Tween& one = *tweens[i].behind();
+        Lookahead::take(&one, &one.playing_, one.target_.object());
         try {
-            one.step(seconds);
+            if (one.playing_) one.step(seconds);
         } catch (const std::exception&) {
             one.kill();  // or it would fail in every frame
             World::guard("a tween", &one, [] { throw; });
         }
+        allPlayOn &= one.playing_;
     }
+    Lookahead::rewind();
+    if (allPlayOn) return;
     std::erase_if(tweens, [](const Ref<Tween>& one) {
-        one->listed_ = one->playing_ || (!one->killed_ && !one->nested_ && !one->complete_ && one->references() > 1);
+        one->listed_ = one->playing_;
         return !one->listed_;
     });
 }
 
-void Tween::step(double seconds) {
-    double time = time_ + (backwards_ ? -seconds : seconds);
+inline void Tween::step(double seconds) {
+    double time = time_ + (backwards_ ? -seconds : seconds), inLoop = time - loop_ * duration_;
+    // Nearly every frame: it stays inside its loop.
+    if (inLoop > 0 && inLoop < duration_ && !complete_ && !hasLostTarget()) [[likely]] {
+        time_ = time;
+        return show(eased(ease, static_cast<float>(inLoop) / duration_));
+    }
     if (backwards_ && time <= 0) {
         playing_ = false;
         time = -1;
@@ -98,7 +122,7 @@ void Tween::step(double seconds) {
 
 /// A time below 0 is its start, also for one without a duration.
 void Tween::goTo(double time) {
-    if (!killed_ && !hasTarget()) kill();
+    if (!killed_ && hasLostTarget()) kill();
     if (killed_) return;
     bool isAtEnd = !isEndless() && time >= length();
     time_ = isAtEnd ? length() : std::max(time, 0.0);
@@ -128,6 +152,7 @@ void Tween::describe(ClassOf<Tween>& it) {
     it.property("onComplete", &Tween::onComplete);
     it.function("IsAnyPlaying", &Tween::isAnyPlaying);
     it.function("KillAll", &Tween::killAll);
+    it.holds(&Tween::target_);
 }
 DORVO_CLASS(Tween);
 

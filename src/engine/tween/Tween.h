@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "engine/object/ClassOf.h"
+#include "engine/scene/Component.h"
 #include "engine/tween/Ease.h"
 
 namespace dorvo {
@@ -12,6 +13,7 @@ namespace dorvo {
 class Tween : public Object {
 public:
     static void describe(ClassOf<Tween>& it);
+    ~Tween() override;
 
     /// Goes on in its direction. One that has come to its end begins again.
     void play();
@@ -28,18 +30,24 @@ public:
     float duration() const { return duration_; }
 
     static bool isAnyPlaying();
+    /// Also those that are paused, complete or were never played.
     static void killAll();
     /// Once a frame.
     static void stepAll();
 
+    Callback<void()> onComplete;
     Ease ease = Ease::outQuad;
     std::int32_t loops = 1;  // below 0: for ever; once, when it is in a sequence
     bool autoKill = true;    // when it has completed
-    Callback<void()> onComplete;
 
 protected:
-    explicit Tween(float duration);
-    virtual bool hasTarget() const { return true; }
+    /// A sequence has no target.
+    Tween(const Ref<Component>& target, float duration);
+    /// Alive whenever `show` is called.
+    template <class C>
+    C& target() const {
+        return static_cast<C&>(*target_.behind());
+    }
     /// Shows an eased part of one loop.
     virtual void show(float part) = 0;
     /// Another loop begins.
@@ -52,16 +60,19 @@ private:
     static std::vector<Ref<Tween>>& stepped();
     void run();
     void step(double seconds);
+    bool hasLostTarget() const { return target_.object() && (!target_ || target_->isDying()); }
     double length() const { return static_cast<double>(duration_) * std::max(loops, 1); }
     bool isEndless() const { return loops < 0 && !nested_ && duration_ > 0; }
     /// Shows a moment of all its loops, and completes at the last.
     void goTo(double time);
 
+    // What each frame reads lies together, with the values of the subclass right behind it.
+    bool playing_ = false, backwards_ = false, complete_ = false, killed_ = false;
+    bool listed_ = false;  // among those that are stepped
+    bool nested_ = false;  // a sequence plays it
     double time_ = 0;
     double loop_ = 0;
-    bool playing_ = false, backwards_ = false, complete_ = false, killed_ = false;
-    bool listed_ = false;
-    bool nested_ = false;  // a sequence plays it
+    Ref<Component> target_;
 };
 
 }  // namespace dorvo

@@ -16,12 +16,12 @@ namespace {
 /// The path as straight pieces, measured.
 class Way {
 public:
-    Way(const TweenPath& path, Vector3 start) : isClosed_(path.isClosed) {
+    Way(const TweenPath& path, Vector3 start) : isClosed_(path.isClosedPath) {
         std::vector<Vector3> stops = path.waypoints;
         if (stops.empty() || stops.front() != start) stops.insert(stops.begin(), start);
         if (isClosed_ && stops.size() > 1 && stops.back() == start) stops.pop_back();
         int count = static_cast<int>(stops.size());
-        int pieces = path.type == PathType::linear ? 1 : std::clamp(path.resolution, 1, 1000);
+        int pieces = path.pathType == PathType::linear ? 1 : std::clamp(path.pathResolution, 1, 1000);
         auto stop = [&](int i) { return stops[isClosed_ ? (i + count) % count : std::clamp(i, 0, count - 1)]; };
         add(start);
         for (int i = 0; i < (isClosed_ ? count : count - 1); ++i) {
@@ -70,10 +70,10 @@ Ref<Tween> TweenPath::tweenOf(const Ref<Transform>& target, float duration) cons
         return [path, way = Way(path, first.position())](Transform& object, float part) {
             Vector3 place = way.at(part);
             object.setPosition(place);
-            if (path.orientation == PathOrientation::none) return;
-            bool looksAhead = path.orientation == PathOrientation::toPath;
-            face(object, (looksAhead ? way.at(part + std::max(path.lookAhead, 0.001f)) : path.lookAt) - place,
-                 path.mode);
+            if (path.orientType == PathOrientation::none) return;
+            bool looksAhead = path.orientType == PathOrientation::toPath;
+            face(object, (looksAhead ? way.at(part + std::max(path.lookAhead, 0.001f)) : path.lookAtPosition) - place,
+                 path.pathMode);
         };
     });
 }

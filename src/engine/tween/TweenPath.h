@@ -18,13 +18,13 @@ struct TweenPath {
     Ref<Tween> tweenOf(const Ref<Transform>& target, float duration) const;
 
     std::vector<Vector3> waypoints;
-    PathType type = PathType::catmullRom;
-    PathMode mode = PathMode::full3D;
-    std::int32_t resolution = 10;  // straight pieces between two points
-    bool isClosed = false;
-    PathOrientation orientation = PathOrientation::none;  // the place to look at is `lookAt` for both kinds
-    float lookAhead = 0.1f;                               // as a part of the way
-    Vector3 lookAt{0};
+    PathType pathType = PathType::catmullRom;
+    PathMode pathMode = PathMode::full3D;
+    std::int32_t pathResolution = 10;  // straight pieces between two points
+    bool isClosedPath = false;
+    PathOrientation orientType = PathOrientation::none;  // the place to look at is `lookAtPosition` for both kinds
+    float lookAhead = 0.1f;                              // as a part of the way
+    Vector3 lookAtPosition{0};
 };
 
 }  // namespace dorvo

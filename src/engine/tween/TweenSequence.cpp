@@ -13,7 +13,7 @@ float span(float seconds) { return std::max(finite(seconds, "the time"), 0.0f); 
 
 }  // namespace
 
-TweenSequence::TweenSequence() : Tween(0) { ease = Ease::linear; }
+TweenSequence::TweenSequence() : Tween(nullptr, 0) { ease = Ease::linear; }
 
 /// Not one that plays this sequence, however far above.
 bool TweenSequence::takes(const Ref<Tween>& tween) const {

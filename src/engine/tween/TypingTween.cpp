@@ -9,7 +9,7 @@
 namespace dorvo {
 
 TypingTween::TypingTween(const Ref<Text>& target, const std::string& whole, bool markup, float duration)
-    : Tween(duration), target_(target) {
+    : Tween(target, duration) {
     for (std::size_t position = 0; position < whole.size();) {
         std::size_t start = position;
         std::size_t close = markup && whole[start] == '<' ? whole.find_first_of("<>", start + 1) : whole.npos;
@@ -23,21 +23,16 @@ TypingTween::TypingTween(const Ref<Text>& target, const std::string& whole, bool
     }
 }
 
-bool TypingTween::hasTarget() const { return target_ && !target_->isDying(); }
-
 void TypingTween::show(float part) {
     auto left = static_cast<std::int64_t>(std::round(part * static_cast<float>(letters_)));
     if (std::exchange(shown_, left) == left) return;
     std::string typed;
     for (const Piece& piece : pieces_)
         if (piece.isTag || left-- > 0) typed += piece.text;
-    target_->setText(typed);
+    target<Text>().setText(typed);
 }
 
-void TypingTween::describe(ClassOf<TypingTween>& it) {
-    it.extends<Tween>();
-    it.holds(&TypingTween::target_);
-}
+void TypingTween::describe(ClassOf<TypingTween>& it) { it.extends<Tween>(); }
 DORVO_CLASS(TypingTween);
 
 }  // namespace dorvo

@@ -15,7 +15,6 @@ public:
     TypingTween(const Ref<Text>& target, const std::string& whole, bool markup, float duration);
 
 protected:
-    bool hasTarget() const override;
     void show(float part) override;
 
 private:
@@ -23,7 +22,6 @@ private:
         std::string text;
         bool isTag;
     };
-    Ref<Text> target_;
     std::vector<Piece> pieces_;
     std::int64_t letters_ = 0, shown_ = -1;
 };

@@ -1,6 +1,7 @@
 #include "ui/widgets/controls/DorvoProgressBar.h"
 
 #include "core/DorvoEventEnum.h"
+#include "effects/tweens/DorvoTweenBarValue.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Slider.h"
 #include "ui/atlases/GuiStatistics.h"

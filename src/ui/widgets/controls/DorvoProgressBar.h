@@ -1,16 +1,16 @@
 #pragma once
-#include "effects/tweens/DorvoTweenBarValue.h"
 #include "ui/DorvoComponent.h"
 
 namespace dorvo {
 
+class DorvoTweenBarValue;
 class Slider;
 
 /// A bar: the slider on its object, whose picture is "Fill Area/Fill". It can take its time to reach a value.
 ///
 /// Each new value sends "onChangeEvent". A timed move also sends "onProgressEvent" at each step, and "onCompleteEvent"
 /// at its end. None of them has a target.
-class DorvoProgressBar : public DorvoComponent, public ITweenedBar {
+class DorvoProgressBar : public DorvoComponent {
 public:
     static void describe(ClassOf<DorvoProgressBar>& it);
 
@@ -39,8 +39,6 @@ protected:
     void myAwake() override;
 
 private:
-    float tweenedValue() override { return value(); }
-    void setTweenedValue(float value) override { setValueWhileMoving(value); }
     void onSlid(const Value& value);
     void onTweenStep(DorvoEvent& event);
     void onTweenEnd(DorvoEvent&);
