@@ -2,6 +2,7 @@
 // the same target. Passes are painted on several threads: the processor time is that of all of them.
 #include <benchmark/benchmark.h>
 
+#include "effects/filters/Antialiasing.h"
 #include "effects/filters/DorvoPostProcessComp.h"
 #include "effects/filters/PostProcessingEffect.h"
 #include "engine/drawing/Drawing.h"
@@ -41,10 +42,11 @@ void Filters(benchmark::State& state, bool bloom, bool grading, bool dof) {
     for (auto _ : state) shot.effect->onRenderImage(shot.image, shot.target);
 }
 
-void SimpleBloom(benchmark::State& state) {
+template <class Effect>
+void Alone(benchmark::State& state) {
     Shot shot;
-    Ref<DorvoPostProcessComp> bloom = shot.camera->sceneObject().add<DorvoPostProcessComp>();
-    for (auto _ : state) bloom->onRenderImage(shot.image, shot.target);
+    Ref<Effect> effect = shot.camera->sceneObject().add<Effect>();
+    for (auto _ : state) effect->onRenderImage(shot.image, shot.target);
 }
 
 void timed(benchmark::internal::Benchmark* one) { one->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime(); }
@@ -54,7 +56,8 @@ BENCHMARK_CAPTURE(Filters, bloom, true, false, false)->Apply(timed);
 BENCHMARK_CAPTURE(Filters, grading, false, true, false)->Apply(timed);
 BENCHMARK_CAPTURE(Filters, depthOfField, false, false, true)->Apply(timed);
 BENCHMARK_CAPTURE(Filters, all, true, true, true)->Apply(timed);
-BENCHMARK(SimpleBloom)->Apply(timed);
+BENCHMARK(Alone<DorvoPostProcessComp>)->Apply(timed);
+BENCHMARK(Alone<Antialiasing>)->Apply(timed);
 
 }  // namespace
 }  // namespace dorvo

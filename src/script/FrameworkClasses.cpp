@@ -9,6 +9,7 @@ namespace dorvo {
 using Listed = ClassList<
     class AnimationEditor,
     class AnimatorParameters,
+    class Bloom,
     class BoneGroupInfo,
     class ByteArray,
     class BundleGroupLoader,
@@ -16,6 +17,7 @@ using Listed = ClassList<
     class AniColor,
     class AnimEvents,
     class AnimEventsCallback,
+    class Antialiasing,
     class ARctrl,
     class animInfo,
     class CameraCurve,
@@ -232,6 +234,7 @@ using Listed = ClassList<
     class HEffectUVAnimWithShader,
     class HighlightMask,
     class ImageDESManager,
+    class ImageEffectBase,
     class IosInteractive,
     class Joystick,
     class JsonObject,

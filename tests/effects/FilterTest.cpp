@@ -1,9 +1,12 @@
 #include <gtest/gtest.h>
 
 #include "config/DorvoCore.h"
+#include "effects/filters/Antialiasing.h"
+#include "effects/filters/Bloom.h"
 #include "effects/filters/DepthOfField.h"
 #include "effects/filters/DorvoPostProcessComp.h"
 #include "effects/filters/PostProcessingEffect.h"
+#include "effects/steps/HEffectUVAnimWithShader.h"
 #include "engine/assets/Resources.h"
 #include "engine/drawing/MeshRenderer.h"
 #include "engine/drawing/Screen.h"
@@ -11,6 +14,7 @@
 #include "engine/files/Folders.h"
 #include "engine/log/Log.h"
 #include "engine/scene/World.h"
+#include "engine/time/Clock.h"
 #include "services/DorvoLuaIO.h"
 #include "support/Paths.h"
 #include "support/Pictures.h"
@@ -103,6 +107,71 @@ TEST_F(FilterTest, TheScriptsDepthOfFieldBlursWhileItIsEnabled) {
     EXPECT_FALSE(drawn() == plain);
     effect->setEnabled(false);
     EXPECT_TRUE(drawn() == plain);
+}
+
+TEST_F(FilterTest, TheScriptsBloomIsThatOfTheChainAndRestsWithoutItsShader) {
+    Ref<SceneObject> object = camera();
+    std::vector<Color32> plain = drawn();
+    Ref<PostProcessingEffect> chain = effectOn(object);
+    chain->EnableFastBloom(true);
+    std::vector<Color32> glowing = drawn();
+    chain->EnableFastBloom(false);
+    Ref<Bloom> bloom = object->add<Bloom>();
+    EXPECT_TRUE(drawn() == glowing && glowing != plain);
+
+    bloom->setEnabled(false);
+    Resources::load<Material>("PostEffects/FastBloom")->setShader(nullptr);
+    bloom->setEnabled(true);
+    EXPECT_TRUE(!bloom->isEnabled() && drawn() == plain);
+}
+
+TEST_F(FilterTest, AntialiasingBringsSlantingEdgesNearerToAFinerDrawing) {
+    for (const Ref<Renderer>& one : Renderer::all()) one->transform().setEulerAngles({0, 0, 17});
+    Ref<SceneObject> object = camera();
+    constexpr int size = 300, finer = 3;
+    Screen::setSize(size * finer, size * finer);
+    std::vector<Color32> fine = drawn();
+    Screen::setSize(size, size);
+    auto error = [&] {
+        double sum = 0;
+        for (int i = 0; Color32 pixel : drawn()) {
+            double wanted = 0;
+            for (int part = 0; part < finer * finer; ++part)
+                wanted += fine[(i / size * finer + part / finer) * size * finer + i % size * finer + part % finer].g;
+            sum += std::pow(pixel.g - wanted / (finer * finer), 2);
+            ++i;
+        }
+        return sum;
+    };
+    double stepped = error();
+    Ref<Antialiasing> effect = object->add<Antialiasing>();
+    EXPECT_LT(error(), stepped * 0.7);
+    effect->edgeThreshold = 1;
+    EXPECT_EQ(error(), stepped);
+}
+
+TEST_F(FilterTest, TheEffectShaderScrollsItsSecondTextureByItself) {
+    Clock::setStep(0.25);
+    Picture halves(2, 1, {255, 255, 255});
+    halves.at(0, 0) = {0, 0, 0};
+    Ref<Texture2D> second = create<Texture2D>(halves);
+    second->setFilter(Texture::Filter::point);
+    second->setWrap(Texture::Wrap::repeat);
+    camera();
+    std::vector<Color32> plain = drawn();
+    for (const Ref<Renderer>& one : Renderer::all()) {
+        one->sharedMaterial()->set("_MainTex2", second);
+        one->sceneObject().add<HEffectUVAnimWithShader>()->mainTex2Scroll = {2, 0};
+    }
+    // Half a texture a frame: what is black in one is lit in the next.
+    std::vector<Color32> first = drawn(), next = drawn();
+    int darkened = 0, wrong = 0;
+    for (std::size_t i = 0; i < plain.size(); ++i) {
+        darkened += first[i].g < plain[i].g;
+        wrong += std::max(first[i].g, next[i].g) != plain[i].g;
+    }
+    EXPECT_GT(darkened, 5000);
+    EXPECT_LT(wrong, 100) << "only where a pixel lies on the very edge of a square";
 }
 
 TEST_F(FilterTest, NeutralSettingsAndZeroDivisorsLeaveTheImageAlone) {

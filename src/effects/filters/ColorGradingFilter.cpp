@@ -21,7 +21,7 @@ Vector3 tintOf(Color color) {
 }  // namespace
 
 bool ColorGradingFilter::EnableColorGrading(bool enable) {
-    material_ = switchedMaterial(enable, material_, "PostEffects/ColorGrading");
+    m_ColorGradingMaterial = switchedMaterial(enable, m_ColorGradingMaterial, "PostEffects/ColorGrading");
     return IsColorGradingEnabled();
 }
 
@@ -50,19 +50,19 @@ ColorGradingFilter::Levels ColorGradingFilter::GetLevels(Vector3 tint) {
 
 void ColorGradingFilter::setLevels(const std::string& side, Color tint) {
     Levels levels = GetLevels(tintOf(tint));
-    material_->set(side + "LowIn", levels.lowIn);
-    material_->set(side + "HiIn", levels.hiIn);
-    material_->set(side + "LowOut", levels.lowOut);
-    material_->set(side + "HiOut", levels.hiOut);
+    m_ColorGradingMaterial->set(side + "LowIn", levels.lowIn);
+    m_ColorGradingMaterial->set(side + "HiIn", levels.hiIn);
+    m_ColorGradingMaterial->set(side + "LowOut", levels.lowOut);
+    m_ColorGradingMaterial->set(side + "HiOut", levels.hiOut);
 }
 
 void ColorGradingFilter::Filter(const Ref<RenderTexture>& src, const Ref<RenderTexture>& dest) {
-    if (!material_) return;
+    if (!m_ColorGradingMaterial) return;
     setLevels("_Shadow", Shadows);
     setLevels("_High", Hilights);
-    material_->set("_Blance", Blance);
-    material_->set("_ContrastRatio", ContrastRatio);
-    Drawing::pass(src, dest, *material_, 0);
+    m_ColorGradingMaterial->set("_Blance", Blance);
+    m_ColorGradingMaterial->set("_ContrastRatio", ContrastRatio);
+    Drawing::pass(src, dest, *m_ColorGradingMaterial, 0);
 }
 
 void ColorGradingFilter::describe(ClassOf<ColorGradingFilter>& it) {
@@ -77,7 +77,7 @@ void ColorGradingFilter::describe(ClassOf<ColorGradingFilter>& it) {
     it.field("Hilights", &Self::Hilights);
     it.field("Blance", &Self::Blance);
     it.field("ContrastRatio", &Self::ContrastRatio);
-    it.holds(&Self::material_);
+    it.holds(&Self::m_ColorGradingMaterial);
 }
 
 }  // namespace Tolvane

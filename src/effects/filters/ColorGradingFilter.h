@@ -10,7 +10,7 @@ public:
     static void describe(ClassOf<ColorGradingFilter>& it);
 
     bool EnableColorGrading(bool enable);
-    bool IsColorGradingEnabled() const { return bool(material_); }
+    bool IsColorGradingEnabled() const { return bool(m_ColorGradingMaterial); }
     bool EnableFilter(bool enable) override { return EnableColorGrading(enable); }
     void Filter(const Ref<RenderTexture>& src, const Ref<RenderTexture>& dest) override;
 
@@ -30,7 +30,7 @@ public:
 private:
     void setLevels(const std::string& side, Color tint);
 
-    Ref<Material> material_;  // held while it is on
+    Ref<Material> m_ColorGradingMaterial;  // held while it is on
 };
 
 }  // namespace dorvo::Tolvane

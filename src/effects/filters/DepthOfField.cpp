@@ -4,18 +4,13 @@
 
 namespace dorvo {
 
-void DepthOfField::onEnabled() {
-    filter_->InitCamera(sceneObject().get<Camera>());
-    filter_->EnableDof(true);
-}
-
-void DepthOfField::onRenderImage(const Ref<RenderTexture>& source, const Ref<RenderTexture>& destination) {
-    filter_->Filter(source, destination);
+void DepthOfField::switchTo(bool on) {
+    if (on) filter_->InitCamera(sceneObject().get<Camera>());
+    filter_->EnableDof(on);
 }
 
 void DepthOfField::describe(ClassOf<DepthOfField>& it) {
-    it.extends<Component>();
-    it.needs<Camera>();
+    it.extends<ImageEffectBase>();
     it.readOnly("filter", &DepthOfField::filter_);
 }
 DORVO_CLASS(DepthOfField);

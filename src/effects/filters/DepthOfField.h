@@ -1,20 +1,23 @@
 #pragma once
 #include "effects/filters/DofFilter.h"
-#include "engine/drawing/CameraHooks.h"
+#include "effects/filters/ImageEffectBase.h"
 
 namespace dorvo {
 
-/// Beside a camera: depth of field and nothing else, for as long as the component is enabled.
-class DepthOfField : public Component, public ImageEffect {
+/// Beside a camera: depth of field and nothing else. Its `filter` has the settings.
+class DepthOfField : public ImageEffectBase {
 public:
     static void describe(ClassOf<DepthOfField>& it);
 
-    void onEnabled() override;
-    void onDisabled() override { filter_->EnableDof(false); }
-    void onRenderImage(const Ref<RenderTexture>& source, const Ref<RenderTexture>& destination) override;
+protected:
+    void switchTo(bool on) override;
+    bool isOn() const override { return filter_->IsDofEnabled(); }
+    void draw(const Ref<RenderTexture>& source, const Ref<RenderTexture>& destination) override {
+        filter_->Filter(source, destination);
+    }
 
 private:
-    Ref<Tolvane::DofFilter> filter_ = create<Tolvane::DofFilter>();  // it has the settings
+    Ref<Tolvane::DofFilter> filter_ = create<Tolvane::DofFilter>();
 };
 
 }  // namespace dorvo

@@ -1,46 +1,45 @@
 #include "effects/filters/DofFilter.h"
 
 #include "engine/drawing/Drawing.h"
-#include "engine/drawing/FilterShaders.h"
 
 namespace dorvo {
 namespace Tolvane {
 
 bool DofFilter::EnableDof(bool enable) {
-    material_ = switchedMaterial(enable, material_, "PostEffects/DOF");
-    if (camera_ && (material_ || !enable)) camera_->offersDepth = enable;
+    m_DofMaterial = switchedMaterial(enable, m_DofMaterial, "PostEffects/DOF");
+    if (m_Camera && (m_DofMaterial || !enable)) m_Camera->offersDepth = enable;
     return IsDofEnabled();
 }
 
 void DofFilter::Filter(const Ref<RenderTexture>& src, const Ref<RenderTexture>& dest) {
-    if (!material_ || !camera_) return;
+    if (!m_DofMaterial || !m_Camera) return;
     if (!divisors_.passes(DownSample >= 1 && Range != 0, "DofFilter: DownSample is below 1, or Range is 0"))
         return Drawing::copy(src, dest);
 
-    BorrowedTexture blurred("Dof colorLodRT", *src, DownSample);
-    Drawing::copy(src, blurred.texture);
-    blur(blurred.texture);
+    std::optional<BorrowedTexture> blurred(std::in_place, "Dof colorLodRT", *src, DownSample);
+    Drawing::copy(src, blurred->texture);
+    blur(blurred);
 
-    material_->set("_TLFar", camera_->farPlane);
-    material_->set("_TLNear", camera_->nearPlane);
-    material_->set("_Orthographic", camera_->orthographic ? 1.0f : 0.0f);
-    material_->set("_CameraDepthTexture", camera_->depthTexture());
-    material_->set("_Depth", Depth);
-    material_->set("_Range", Range);
-    material_->set("_Anim", Anim);
-    material_->set("_MainTex", src);
-    material_->set("_ColorLodRT", blurred.texture);
-    Drawing::pass(src, dest, *material_, DofPass::focus);
+    m_DofMaterial->set("_TLFar", m_Camera->farPlane);
+    m_DofMaterial->set("_TLNear", m_Camera->nearPlane);
+    m_DofMaterial->set("_Orthographic", m_Camera->orthographic ? 1.0f : 0.0f);
+    m_DofMaterial->set("_CameraDepthTexture", m_Camera->depthTexture());
+    m_DofMaterial->set("_Depth", Depth);
+    m_DofMaterial->set("_Range", Range);
+    m_DofMaterial->set("_Anim", Anim);
+    m_DofMaterial->set("_MainTex", src);
+    m_DofMaterial->set("_ColorLodRT", blurred->texture);
+    Drawing::pass(src, dest, *m_DofMaterial, DofPass::focus);
 }
 
-void DofFilter::blur(const Ref<RenderTexture>& image) {
-    std::vector<float> sizes(DofPass::blurSizes);
-    for (int i = 0; i < std::min(Iterations, DofPass::blurSizes); ++i) sizes[i] = 1 + i * BlurSpread;
-    material_->setNumbers("_BlurSizeArray", std::move(sizes));
+void DofFilter::blur(std::optional<BorrowedTexture>& image) {
+    for (int i = 0; i < std::min(Iterations, DofPass::blurSizes); ++i) m_BlurSizeArray[i] = 1 + i * BlurSpread;
+    m_DofMaterial->setNumbers("_BlurSizeArray", m_BlurSizeArray);
     for (int i = 0; i < Iterations; ++i) {
-        BorrowedTexture across("Dof Blur Buffer0", *image);
-        Drawing::pass(image, across.texture, *material_, DofPass::blur(i));
-        Drawing::pass(across.texture, image, *material_, DofPass::blur(i) + 1);
+        BorrowedTexture across("Dof Blur Buffer0", *image->texture);
+        Drawing::pass(image->texture, across.texture, *m_DofMaterial, DofPass::blur(i));
+        image.emplace("Dof Blur Buffer1", *across.texture);
+        Drawing::pass(across.texture, image->texture, *m_DofMaterial, DofPass::blur(i) + 1);
     }
 }
 
@@ -59,7 +58,7 @@ void DofFilter::describe(ClassOf<DofFilter>& it) {
     it.field("Depth", &DofFilter::Depth);
     it.field("Range", &DofFilter::Range);
     it.field("Anim", &DofFilter::Anim);
-    it.holds(&DofFilter::camera_, &DofFilter::material_);
+    it.holds(&DofFilter::m_Camera, &DofFilter::m_DofMaterial);
 }
 
 }  // namespace Tolvane

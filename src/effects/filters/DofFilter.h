@@ -1,7 +1,11 @@
 #pragma once
+#include <optional>
+#include <vector>
+
 #include "effects/filters/FilterTools.h"
 #include "effects/filters/IBaseFilter.h"
 #include "engine/drawing/Camera.h"
+#include "engine/drawing/FilterShaders.h"
 
 namespace dorvo::Tolvane {
 
@@ -11,12 +15,12 @@ public:
     static void describe(ClassOf<DofFilter>& it);
 
     /// The camera whose depth it reads. Without one the filter draws nothing.
-    void InitCamera(const Ref<Camera>& camera) { camera_ = camera; }
-    const Ref<Camera>& GetCamera() const { return camera_; }
+    void InitCamera(const Ref<Camera>& camera) { m_Camera = camera; }
+    const Ref<Camera>& GetCamera() const { return m_Camera; }
 
     /// Switches the camera's depth texture with it.
     bool EnableDof(bool enable);
-    bool IsDofEnabled() const { return bool(material_); }
+    bool IsDofEnabled() const { return bool(m_DofMaterial); }
     bool EnableFilter(bool enable) override { return EnableDof(enable); }
     void Filter(const Ref<RenderTexture>& src, const Ref<RenderTexture>& dest) override;
 
@@ -28,11 +32,13 @@ public:
     float Anim = 1;           ///< fades the effect, from 0 to 1
 
 private:
-    void blur(const Ref<RenderTexture>& image);
+    /// Another texture takes its place.
+    void blur(std::optional<BorrowedTexture>& image);
 
+    std::vector<float> m_BlurSizeArray = std::vector<float>(DofPass::blurSizes);
     DivisorCheck divisors_;
-    Ref<Camera> camera_;
-    Ref<Material> material_;  // held while it is on
+    Ref<Camera> m_Camera;
+    Ref<Material> m_DofMaterial;  // held while it is on
 };
 
 }  // namespace dorvo::Tolvane

@@ -11,85 +11,85 @@ namespace dorvo {
 namespace Tolvane {
 
 bool FastBloomFilter::EnableFastBloom(bool enable) {
-    material_ = switchedMaterial(enable, material_, "PostEffects/FastBloom");
-    if (material_) RebuildBloomData();
+    bloomMaterial = switchedMaterial(enable, bloomMaterial, "PostEffects/FastBloom");
+    if (bloomMaterial) RebuildBloomData();
     return IsFastBloomEnabled();
 }
 
 void FastBloomFilter::setLuminanceThreshold(float threshold) {
-    threshold_ = finite(threshold, "luminanceThreshold");
+    m_luminanceThreshold = finite(threshold, "luminanceThreshold");
     RebuildBloomData();
 }
 
 void FastBloomFilter::setDownSample(int divisor) {
-    downSample_ = std::max(divisor, 2);
+    m_downSample = std::max(divisor, 2);
     RebuildBloomData();
 }
 
 void FastBloomFilter::setBlurSpread(float spread) {
-    blurSpread_ = finite(spread, "blurSpread");
+    m_blurSpread = finite(spread, "blurSpread");
     RebuildBloomData();
 }
 
 void FastBloomFilter::setBloomTint(Color tint) {
-    tint_ = finite(tint, "bloomTint");
+    m_bloomTint = finite(tint, "bloomTint");
     RebuildBloomData();
 }
 
 void FastBloomFilter::setGaussMultiplier(float multiplier) {
-    gaussMultiplier_ = finite(multiplier, "gaussMultiplier");
+    m_gaussMultiplier = finite(multiplier, "gaussMultiplier");
     RebuildBloomData();
 }
 
 void FastBloomFilter::setGaussMean(float mean) {
-    gaussMean_ = finite(mean, "gaussMean");
+    m_gaussMean = finite(mean, "gaussMean");
     RebuildBloomData();
 }
 
 void FastBloomFilter::setGaussStdDev(float deviation) {
-    gaussStdDev_ = finite(deviation, "gaussStdDev");
+    m_gaussStdDev = finite(deviation, "gaussStdDev");
     RebuildBloomData();
 }
 
 glm::ivec2 FastBloomFilter::cameraSize() const {
-    Rect pixels = camera_->pixelRect();
+    Rect pixels = m_Camera->pixelRect();
     return {int(pixels.width), int(pixels.height)};
 }
 
 void FastBloomFilter::RebuildBloomData() {
-    if (!camera_) return;
+    if (!m_Camera) return;
     builtFor_ = cameraSize();
-    glm::ivec2 reduced = builtFor_ / downSample_;
+    glm::ivec2 reduced = builtFor_ / m_downSample;
     close_ = wide_ = {};
-    bool sound = std::min(reduced.x, reduced.y) >= 4 && gaussStdDev_ * gaussStdDev_ > 0;
+    bool sound = std::min(reduced.x, reduced.y) >= 4 && m_gaussStdDev * m_gaussStdDev > 0;
     if (!divisors_.passes(sound, "FastBloomFilter: gaussStdDev is 0, or downSample leaves no pixels")) return;
-    close_ = kernel(bloomSize0, reduced / 2, blurSpread_);
-    wide_ = kernel(bloomSize1, reduced / 4, 2 * blurSpread_);
+    close_ = kernel(bloomSize0, reduced / 2, m_blurSpread);
+    wide_ = kernel(bloomSize1, reduced / 4, 2 * m_blurSpread);
 }
 
 FastBloomFilter::Kernel FastBloomFilter::kernel(int taps, glm::ivec2 size, float spread) const {
     Kernel made;
-    float variance = gaussStdDev_ * gaussStdDev_;
-    float peak = gaussMultiplier_ / std::sqrt(2 * std::numbers::pi_v<float> * variance);
+    float variance = m_gaussStdDev * m_gaussStdDev;
+    float peak = m_gaussMultiplier / std::sqrt(2 * std::numbers::pi_v<float> * variance);
     for (int reach = taps / 2, step = -reach; step <= reach; ++step) {
         made.horizontal.push_back(step * spread / size.x);
         made.vertical.push_back(step * spread / size.y);
-        float off = float(step) / reach - gaussMean_;
+        float off = float(step) / reach - m_gaussMean;
         made.weights.push_back(peak * std::exp(-off * off / (2 * variance)));
     }
     return made;
 }
 
 void FastBloomFilter::Filter(const Ref<RenderTexture>& src, const Ref<RenderTexture>& dest) {
-    if (!material_ || !camera_) return;
+    if (!bloomMaterial || !m_Camera) return;
     if (cameraSize() != builtFor_) RebuildBloomData();
     if (close_.weights.empty()) return Drawing::copy(src, dest);
 
-    material_->set("_BloomTint", tint_);
-    material_->set("_Threshold", threshold_);
-    int width = src->width() / downSample_, height = src->height() / downSample_;
+    bloomMaterial->set("_BloomTint", m_bloomTint);
+    bloomMaterial->set("_Threshold", m_luminanceThreshold);
+    int width = src->width() / m_downSample, height = src->height() / m_downSample;
     BorrowedTexture bright("FastBloom DownSample", width, height);
-    Drawing::pass(src, bright.texture, *material_, BloomPass::bright);
+    Drawing::pass(src, bright.texture, *bloomMaterial, BloomPass::bright);
 
     BorrowedTexture close("FastBloom Bloom0", width / 2, height / 2);
     setKernel(close_, "0");
@@ -99,21 +99,21 @@ void FastBloomFilter::Filter(const Ref<RenderTexture>& src, const Ref<RenderText
     setKernel(wide_, "1");
     blur(close.texture, wide.texture, BloomPass::wideBlur);
 
-    material_->set("_BloomTex0", close.texture);
-    material_->set("_BloomTex1", wide.texture);
-    Drawing::pass(src, dest, *material_, BloomPass::glow);
+    bloomMaterial->set("_BloomTex0", close.texture);
+    bloomMaterial->set("_BloomTex1", wide.texture);
+    Drawing::pass(src, dest, *bloomMaterial, BloomPass::glow);
 }
 
 void FastBloomFilter::setKernel(const Kernel& kernel, const std::string& number) {
-    material_->setNumbers("_HBloomOffsets" + number, kernel.horizontal);
-    material_->setNumbers("_VBloomOffsets" + number, kernel.vertical);
-    material_->setNumbers("_BloomWeights" + number, kernel.weights);
+    bloomMaterial->setNumbers("_HBloomOffsets" + number, kernel.horizontal);
+    bloomMaterial->setNumbers("_VBloomOffsets" + number, kernel.vertical);
+    bloomMaterial->setNumbers("_BloomWeights" + number, kernel.weights);
 }
 
 void FastBloomFilter::blur(const Ref<RenderTexture>& source, const Ref<RenderTexture>& target, int pass) {
     BorrowedTexture across("FastBloom TempBlurRT", *target);
-    Drawing::pass(source, across.texture, *material_, pass);
-    Drawing::pass(across.texture, target, *material_, pass + 1);
+    Drawing::pass(source, across.texture, *bloomMaterial, pass);
+    Drawing::pass(across.texture, target, *bloomMaterial, pass + 1);
 }
 
 void FastBloomFilter::describe(ClassOf<FastBloomFilter>& it) {
@@ -133,7 +133,7 @@ void FastBloomFilter::describe(ClassOf<FastBloomFilter>& it) {
     it.field("gaussMultiplier", &Self::gaussMultiplier, &Self::setGaussMultiplier);
     it.field("gaussMean", &Self::gaussMean, &Self::setGaussMean);
     it.field("gaussStdDev", &Self::gaussStdDev, &Self::setGaussStdDev);
-    it.holds(&Self::camera_, &Self::material_);
+    it.holds(&Self::m_Camera, &Self::bloomMaterial);
 }
 
 }  // namespace Tolvane

@@ -18,31 +18,31 @@ public:
     };
 
     /// The camera whose size the kernels are made for. Without one the filter draws nothing.
-    void InitCamera(const Ref<Camera>& camera) { camera_ = camera; }
-    const Ref<Camera>& GetCamera() const { return camera_; }
+    void InitCamera(const Ref<Camera>& camera) { m_Camera = camera; }
+    const Ref<Camera>& GetCamera() const { return m_Camera; }
 
     bool EnableFastBloom(bool enable);
-    bool IsFastBloomEnabled() const { return bool(material_); }
+    bool IsFastBloomEnabled() const { return bool(bloomMaterial); }
     bool EnableFilter(bool enable) override { return EnableFastBloom(enable); }
     void Filter(const Ref<RenderTexture>& src, const Ref<RenderTexture>& dest) override;
 
     /// What is brighter than this glows.
-    float luminanceThreshold() const { return threshold_; }
+    float luminanceThreshold() const { return m_luminanceThreshold; }
     void setLuminanceThreshold(float threshold);
     /// By how much the image is reduced first. Anything below 3 is 2.
-    int downSample() const { return downSample_; }
+    int downSample() const { return m_downSample; }
     void setDownSample(int divisor);
     /// How far apart the taps lie.
-    float blurSpread() const { return blurSpread_; }
+    float blurSpread() const { return m_blurSpread; }
     void setBlurSpread(float spread);
-    Color bloomTint() const { return tint_; }
+    Color bloomTint() const { return m_bloomTint; }
     void setBloomTint(Color tint);
     // The weights of the taps follow a bell curve: a factor on all, its middle and its width.
-    float gaussMultiplier() const { return gaussMultiplier_; }
+    float gaussMultiplier() const { return m_gaussMultiplier; }
     void setGaussMultiplier(float multiplier);
-    float gaussMean() const { return gaussMean_; }
+    float gaussMean() const { return m_gaussMean; }
     void setGaussMean(float mean);
-    float gaussStdDev() const { return gaussStdDev_; }
+    float gaussStdDev() const { return m_gaussStdDev; }
     void setGaussStdDev(float deviation);
 
     /// Setters and a new size of the camera do this by themselves.
@@ -59,17 +59,17 @@ private:
     void blur(const Ref<RenderTexture>& source, const Ref<RenderTexture>& target, int pass);
     void setKernel(const Kernel& kernel, const std::string& number);
 
-    float threshold_ = 0.6f;
-    int downSample_ = 2;
-    float blurSpread_ = 0.6f;
-    Color tint_{0.5f, 0.5f, 0.5f, 1};
-    float gaussMultiplier_ = 0.4f, gaussMean_ = 0, gaussStdDev_ = 0.8f;
+    float m_luminanceThreshold = 0.6f;
+    int m_downSample = 2;
+    float m_blurSpread = 0.6f;
+    Color m_bloomTint{0.5f, 0.5f, 0.5f, 1};
+    float m_gaussMultiplier = 0.4f, m_gaussMean = 0, m_gaussStdDev = 0.8f;
 
     Kernel close_, wide_;
     glm::ivec2 builtFor_{0, 0};
     DivisorCheck divisors_;
-    Ref<Camera> camera_;
-    Ref<Material> material_;  // held while it is on
+    Ref<Camera> m_Camera;
+    Ref<Material> bloomMaterial;  // held while it is on
 };
 
 }  // namespace dorvo::Tolvane

@@ -17,12 +17,14 @@ const Ref<Filter>& withCamera(Ref<Filter>& filter, const SceneObject& object) {
 
 }  // namespace
 
-const Ref<FastBloomFilter>& PostProcessingEffect::GetFastBloomFilter() { return withCamera(bloom_, sceneObject()); }
-const Ref<DofFilter>& PostProcessingEffect::GetDofFilter() { return withCamera(dof_, sceneObject()); }
+const Ref<FastBloomFilter>& PostProcessingEffect::GetFastBloomFilter() {
+    return withCamera(m_FastBloomFilter, sceneObject());
+}
+const Ref<DofFilter>& PostProcessingEffect::GetDofFilter() { return withCamera(m_DofFilter, sceneObject()); }
 
 const Ref<ColorGradingFilter>& PostProcessingEffect::GetColorGradingFilter() {
-    if (!grading_) grading_ = create<ColorGradingFilter>();
-    return grading_;
+    if (!m_ColorGradingFilter) m_ColorGradingFilter = create<ColorGradingFilter>();
+    return m_ColorGradingFilter;
 }
 
 bool PostProcessingEffect::switchFilter(IBaseFilter& filter, bool& wanted, bool enable) {
@@ -33,9 +35,9 @@ bool PostProcessingEffect::switchFilter(IBaseFilter& filter, bool& wanted, bool 
 
 void PostProcessingEffect::onEnabled() {
     if (!ImageEffect::isSupported()) return setEnabled(false);
-    if (SupportFastBloom() && UseFastBloom) bloom_->EnableFilter(true);
-    if (SupportColorGrading() && UseColorGrading) grading_->EnableFilter(true);
-    if (SupportDof() && UseDof) dof_->EnableFilter(true);
+    if (SupportFastBloom() && UseFastBloom) m_FastBloomFilter->EnableFilter(true);
+    if (SupportColorGrading() && UseColorGrading) m_ColorGradingFilter->EnableFilter(true);
+    if (SupportDof() && UseDof) m_DofFilter->EnableFilter(true);
     if (IsAllFilterDisable()) setEnabled(false);
 }
 
@@ -81,7 +83,7 @@ void PostProcessingEffect::describe(ClassOf<PostProcessingEffect>& it) {
     it.operation("IsColorGradingEnabled", &Self::IsColorGradingEnabled);
     it.operation("IsDofEnabled", &Self::IsDofEnabled);
     it.operation("IsAllFilterDisable", &Self::IsAllFilterDisable);
-    it.holds(&Self::bloom_, &Self::grading_, &Self::dof_);
+    it.holds(&Self::m_FastBloomFilter, &Self::m_ColorGradingFilter, &Self::m_DofFilter);
 }
 
 }  // namespace Tolvane

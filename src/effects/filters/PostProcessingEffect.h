@@ -27,9 +27,13 @@ public:
     bool EnableColorGrading(bool enable) { return switchFilter(*GetColorGradingFilter(), UseColorGrading, enable); }
     bool EnableDof(bool enable) { return switchFilter(*GetDofFilter(), UseDof, enable); }
 
-    bool IsFastBloomEnabled() const { return UseFastBloom && bloom_ && bloom_->IsFastBloomEnabled(); }
-    bool IsColorGradingEnabled() const { return UseColorGrading && grading_ && grading_->IsColorGradingEnabled(); }
-    bool IsDofEnabled() const { return UseDof && dof_ && dof_->IsDofEnabled(); }
+    bool IsFastBloomEnabled() const {
+        return UseFastBloom && m_FastBloomFilter && m_FastBloomFilter->IsFastBloomEnabled();
+    }
+    bool IsColorGradingEnabled() const {
+        return UseColorGrading && m_ColorGradingFilter && m_ColorGradingFilter->IsColorGradingEnabled();
+    }
+    bool IsDofEnabled() const { return UseDof && m_DofFilter && m_DofFilter->IsDofEnabled(); }
     bool IsAllFilterDisable() const { return !IsFastBloomEnabled() && !IsColorGradingEnabled() && !IsDofEnabled(); }
 
     void onEnabled() override;
@@ -41,9 +45,9 @@ public:
 private:
     bool switchFilter(IBaseFilter& filter, bool& wanted, bool enable);
 
-    Ref<FastBloomFilter> bloom_;
-    Ref<ColorGradingFilter> grading_;
-    Ref<DofFilter> dof_;
+    Ref<FastBloomFilter> m_FastBloomFilter;
+    Ref<ColorGradingFilter> m_ColorGradingFilter;
+    Ref<DofFilter> m_DofFilter;
 };
 
 }  // namespace dorvo::Tolvane

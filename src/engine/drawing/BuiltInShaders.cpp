@@ -1,9 +1,12 @@
 #include "engine/drawing/BuiltInShaders.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 
 #include "engine/drawing/Material.h"
+#include "engine/drawing/Sampler.h"
+#include "engine/drawing/raster/PixelRows.h"
 #include "engine/object/ClassOf.h"
 
 namespace dorvo {
@@ -82,11 +85,30 @@ Shading::Coloring dissolve(const Material& material) {
     };
 }
 
-/// Moves the texture by "_Scroll_XY" in each second of "_Time".
+/// How far a texture has moved at the material's "_Time", by the speed in one of its properties.
+Vector4 scrollOf(const Material& material, const char* speedName) {
+    Vector4 speed = material.get(speedName).vector4();
+    double time = material.get("_Time").real();
+    return Vector4(0, 0, std::fmod(speed.x * time, 1.0), std::fmod(speed.y * time, 1.0));
+}
+
+/// The main texture moves by "_Scroll_XY" a second. It is multiplied by "_MainTex2", where the material has one, which
+/// moves by "_Scroll_XY_2".
 void scrolled(const DrawItem& item, Shading& shading) {
-    Vector4 speed = item.material->get("_Scroll_XY").vector4();
-    double time = item.material->get("_Time").real();
-    shading.scaleOffset += Vector4(0, 0, std::fmod(speed.x * time, 1.0), std::fmod(speed.y * time, 1.0));
+    const Material& material = *item.material;
+    shading.scaleOffset += scrollOf(material, "_Scroll_XY");
+    Ref<Texture> second = material.texture("_MainTex2");
+    if (!second) return;
+    Vector4 placed = material.textureScaleOffset("_MainTex2") + scrollOf(material, "_Scroll_XY_2");
+    shading.valueCount = 2;
+    shading.vertexStep = [placed](std::size_t, Vertex& vertex, float* values) {
+        values[0] = vertex.uv.x * placed.x + placed.z, values[1] = vertex.uv.y * placed.y + placed.w;
+    };
+    shading.coloring = [sampler = Sampler(second.get())](const PixelBatch& batch) {
+        std::array<Color32, PixelBatch::most> read;
+        sampler.read(batch.values[0], batch.values[1], batch.count, read.data());
+        for (int i = 0; i < batch.count; ++i) batch.colors[i] = pixels::times(batch.colors[i], read[i]);
+    };
 }
 
 }  // namespace

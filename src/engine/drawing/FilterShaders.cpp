@@ -237,6 +237,51 @@ void grading(const DrawItem& item, Shading& shading) {
     shading.coloring = [grade](const PixelBatch& batch) { applyGrade(batch, grade); };
 }
 
+// Antialiasing
+
+/// The image around the pixels of a batch.
+struct Surroundings {
+    /// Eight pixels' worth, each so many pixels aside.
+    DORVO_INLINE Light at(const PixelBatch& batch, int first, Floats right, Floats up) const {
+        float u[count], v[count];
+        Color32 colors[count];
+        store(u, load<Floats>(batch.u + first, batch.count - first) + right / static_cast<float>(image.width()));
+        store(v, load<Floats>(batch.v + first, batch.count - first) + up / static_cast<float>(image.height()));
+        image.read(u, v, count, colors);
+        return lightOf(load<Colors>(colors));
+    }
+
+    Sampler image;
+};
+
+/// The brightness at a pixel's four corners tells which way an edge runs through it. Blurred along that way only, the
+/// edge loses its steps and stays sharp.
+DORVO_LANES void smoothEdges(const PixelBatch& batch, const Surroundings& around, float threshold) {
+    constexpr float farthest = 1.5f;  // pixels; more would round corners off
+    const Floats half = Floats{} + 0.5f;
+    for (int i = 0; i < batch.count; i += count) {
+        Floats rising = luminance(around.at(batch, i, half, half)) - luminance(around.at(batch, i, -half, -half));
+        Floats falling = luminance(around.at(batch, i, half, -half)) - luminance(around.at(batch, i, -half, half));
+        Floats right = falling - rising, up = falling + rising;
+        Floats contrast = larger(larger(right, -right), larger(up, -up));
+        Ints isEdge = contrast > threshold * 255 + 0.5f;
+        if (!any(isEdge)) continue;
+        // The flatter the edge, the longer its steps.
+        Floats slope = larger(right, -right) + larger(up, -up) - contrast;
+        Floats reach = 1 / larger(larger(slope * 2, contrast / farthest), half);
+        right *= reach, up *= reach;
+        Pixels pixels(batch, i);
+        Light near = mixed(around.at(batch, i, right / 3, up / 3), around.at(batch, i, -right / 3, -up / 3), half);
+        Light far = mixed(around.at(batch, i, right, up), around.at(batch, i, -right, -up), half);
+        pixels.set(mixed(pixels.light(), mixed(near, far, half), isEdge ? half + half : Floats{}));
+    }
+}
+
+void antialiasing(const DrawItem& item, Shading& shading) {
+    shading.coloring = [around = Surroundings{Sampler(item.texture)}, threshold = item.material->number("_Threshold")](
+                           const PixelBatch& batch) { smoothEdges(batch, around, threshold); };
+}
+
 }  // namespace
 
 std::vector<Ref<Shader>> filterShaders() {
@@ -248,12 +293,14 @@ std::vector<Ref<Shader>> filterShaders() {
                  listedBlur(sideways, "_HBloomOffsets1", "_BloomWeights1"),
                  listedBlur(upwards, "_VBloomOffsets1", "_BloomWeights1")};
     Passes dof{overAll(focus)};
-    for (int i = 0; i < DofPass::blurSizes; ++i) dof.insert(dof.end(), {bellBlur(sideways, i), bellBlur(upwards, i)});
+    for (int i = 0; i < DofPass::blurs; ++i)
+        for (Vector2 along : {sideways, upwards}) dof.push_back(bellBlur(along, std::min(i, DofPass::blurSizes - 1)));
     Passes simpleBloom{glow({"_Bloom"}), overAll(bright), bellBlur(sideways), bellBlur(upwards)};
     return {
         create<Shader>("dorvo/DorvoFastBloomShader", bloom),
         create<Shader>("dorvo/DorvoDofShader", dof),
         create<Shader>("dorvo/DorvoColorGradingShader", Passes{overAll(grading)}),
+        create<Shader>("dorvo/DorvoAntialiasingShader", Passes{overAll(antialiasing)}),
         create<Shader>("dorvo/DorvoPostProcessShader", simpleBloom, 3000,
                        std::vector<Shader::Default>{{"_Threshold", 0.6f}}),
     };

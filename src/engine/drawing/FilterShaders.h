@@ -22,7 +22,9 @@ struct DofPass {
     static constexpr int focus = 0;
     /// The blurs have their sizes from "_BlurSizeArray", which has so many; all further ones are like the last.
     static constexpr int blurSizes = 4;
-    static constexpr int blur(int iteration) { return 2 * std::min(iteration, blurSizes - 1) + 1; }
+    /// The shader has passes for so many; the last serve for any more.
+    static constexpr int blurs = 16;
+    static constexpr int blur(int iteration) { return 2 * std::min(iteration, blurs - 1) + 1; }
 };
 
 /// "dorvo/DorvoPostProcessShader"
@@ -31,7 +33,8 @@ struct SimpleBloomPass {
     static constexpr int bright = 1, blur = 2;
 };
 
-/// These three, and "dorvo/DorvoColorGradingShader" with its one pass.
+/// These three, and two with one pass each: "dorvo/DorvoColorGradingShader", and "dorvo/DorvoAntialiasingShader", which
+/// smooths the edges whose contrast is above "_Threshold".
 std::vector<Ref<Shader>> filterShaders();
 
 }  // namespace dorvo
