@@ -21,16 +21,15 @@
 #include "engine/sound/SoundSource.h"
 #include "engine/time/Clock.h"
 #include "resources/ShaderManager.h"
-#include "services/DorvoLuaIO.h"
+#include "scene/LayerEnum.h"
 #include "scene/RenderLevel.h"
+#include "services/DorvoLuaIO.h"
 #include "ui/DorvoRenderSort.h"
 
 namespace dorvo {
 namespace {
 
 constexpr const char* opaqueShader = "dorvo/DorvoEffectShaderOpaque";
-constexpr std::int32_t uiLayer = 5, swfLayer = 14;
-constexpr std::int32_t low = 1, medium = 2, high = 3;
 
 float now() { return static_cast<float>(Clock::time()); }
 
@@ -86,15 +85,13 @@ void EffectInfoEditor::findSounds() {
 }
 
 void EffectInfoEditor::trimToRenderLevel() {
-    std::int32_t level = DorvoCore::renderLevel;
     for (const Ref<ParticleSystem>& system : sceneObject().getBelow<ParticleSystem>())
-        RenderLevel::trim(*system, 100, level);
+        RenderLevel::trim(*system, 100, DorvoCore::renderLevel);
     auto hide = [&](std::string_view name) {
         if (Ref<Transform> child = transform().find(name)) child->sceneObject().setActive(false);
     };
-    if (level == low || level == medium) hide("g");
-    if (level == low) hide("z");
-    if (level == high) hide("q");
+    if (RenderLevel::isChosen()) hide(RenderLevel::isHigh() ? "q" : "g");
+    if (RenderLevel::isLow()) hide("z");
 }
 
 // While it runs -------------------------------------------------------------------------------------------------------
@@ -169,7 +166,7 @@ void EffectInfoEditor::resetEffectFlower() {
             if (!renderer->sharedMaterial()) continue;
             bool isOpaque = hasShader(*renderer, opaqueShader);
             if (isOpaque) setMaterialUIMVP(*renderer->sharedMaterial());
-            renderer->sceneObject().setLayer(isOpaque ? swfLayer : uiLayer);
+            renderer->sceneObject().setLayer(isOpaque ? LayerEnum::swf : LayerEnum::ui);
         }
     }
 }
@@ -194,7 +191,7 @@ void EffectInfoEditor::replaceShader_ParticleSystem(const std::string& old, cons
 void EffectInfoEditor::shaderRecover(const Ref<SceneObject>& object, const std::string& name) {
     if (!Platform::isMacEditor()) return;
     for (const Ref<Renderer>& renderer : object->getBelow<Renderer>())
-        if (Ref<Material> own = renderer->material()) own->setShader(ShaderManager::Find(name));
+        if (Ref<Material> own = renderer->material()) own->setShader(Shader::find(name));
 }
 
 void EffectInfoEditor::describe(ClassOf<EffectInfoEditor>& it) {

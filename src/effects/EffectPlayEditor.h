@@ -18,7 +18,7 @@ public:
     Ref<SceneObject> effect;
 };
 
-/// For templates that name it; it holds nothing.
+/// The record of an effect. It has no fields.
 struct EffectData {};
 
 }  // namespace dorvo

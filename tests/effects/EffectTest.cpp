@@ -5,8 +5,10 @@
 #include "config/DorvoCore.h"
 #include "config/DorvoVer.h"
 #include "effects/EffectInfoEditor.h"
+#include "effects/cutscenes/AnimEvents.h"
 #include "effects/cutscenes/AnimEventsCallback.h"
 #include "effects/cutscenes/CameraCurve.h"
+#include "effects/cutscenes/ModelCurve.h"
 #include "effects/motions/DorvoMotion.h"
 #include "effects/motions/DorvoMotionSwtich.h"
 #include "effects/motions/UISpriteAnimation.h"
@@ -23,6 +25,7 @@
 #include "engine/drawing/Screen.h"
 #include "engine/drawing/TrailRenderer.h"
 #include "engine/files/Files.h"
+#include "engine/platform/Platform.h"
 #include "engine/time/Clock.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/LayoutElement.h"
@@ -152,6 +155,14 @@ TEST_F(EffectTest, AnAnimatorCrossFadesBlendsLayersAndItsEventsReachTheScriptsOn
     frames(25);
     EXPECT_NEAR(animator->transform().localPosition().x, 55, 1e-2);
     EXPECT_EQ(lua("return told"), "7,skill0end,,r 7,transformFun,1,r 7,transformFun,2,r 7,skill0end,,r ");
+
+    role->get<AnimEventsCallback>()->setAnimClear();
+    give("events", animator->sceneObject().get<AnimEvents>());
+    lua("told = '' events.transformFun = function(argument, role) told = told .. argument .. role end");
+    frames(30);
+    EXPECT_EQ(lua("return told"), "1r2r") << "each event has a callback of its own";
+    give("animator", animator);
+    EXPECT_EQ(lua("return DorvoLuaIO.getAnimClip(animator).Length"), "3");
 }
 
 TEST_F(EffectTest, AnAnimatorThatOpensInTheMiddleOfAFrameIsDrawnAtItsBeginning) {
@@ -178,6 +189,23 @@ TEST_F(EffectTest, EachClipOfACutSceneMovesTheCamera) {
     }
     lua("curve:setVyData({}) curve:play(0.5)");
     EXPECT_EQ(object->transform().localPosition().x, 7);
+}
+
+TEST_F(EffectTest, OfClipsThatOverlapOnePlaysToItsEndAndAJumpFindsTheLater) {
+    Ref<ModelCurve> curve = build(R"({"name": "model", "ModelCurve": {}})")->get<ModelCurve>();
+    curve->setModelClipData(0, 4);
+    curve->setModelCurveData(0, "0,1,0,0,0");
+    curve->setModelClipData(1, 2);
+    curve->setModelCurveData(0, "0,2,0,0,0");
+    for (auto [time, x] : {std::pair{0.5f, 1}, {1.5f, 1}, {5.0f, 1}, {0.2f, 1}}) {
+        curve->play(time);
+        EXPECT_EQ(curve->transform().localPosition().x, x) << time;
+    }
+    curve->setModelClipData(4, 5);
+    for (auto [time, x] : {std::pair{3.0f, 1}, {1.5f, 2}}) {
+        curve->play(time);
+        EXPECT_EQ(curve->transform().localPosition().x, x) << time;
+    }
 }
 
 TEST_F(EffectTest, AMotionLoadsItsAtlasOnceShowsItsFramesAndHides) {
@@ -260,6 +288,22 @@ TEST_F(EffectTest, AnEffectsOrdersAreRenumberedAndItsShadersSwappedByKindOfRende
         found += std::to_string(one->sortingOrder()) + " " + one->sharedMaterial()->shader()->name().substr(11) + " " +
                  std::to_string(one->sceneObject().layer()) + ", ";
     EXPECT_EQ(found, "102 EffectShaderOpaque 14, 101 EffectShader 0, 102 SpriteShader 5, ");
+}
+
+TEST_F(EffectTest, OnlyTheMacEditorGivesActiveRenderersTheBuiltInShaderBack) {
+    Ref<Shader> packaged = create<Shader>("from a package", std::vector<Shader::Pass>(1));
+    Ref<Material> shared = create<Material>(packaged);
+    for (Platform::Kind platform : {Platform::Kind::windowsEditor, Platform::Kind::macEditor}) {
+        Platform::current = platform;
+        Ref<SceneObject> effect = build(R"({"name": "e", "EffectInfoEditor": {}, "MeshRenderer": {},
+                                            "children": [{"name": "off", "active": false, "MeshRenderer": {}}]})");
+        std::vector<Ref<Renderer>> renderers = effect->getBelow<Renderer>(true);
+        for (const Ref<Renderer>& one : renderers) one->setSharedMaterial(shared);
+        frames(1);
+        EXPECT_EQ(renderers[0]->sharedMaterial()->shader(),
+                  Platform::isMacEditor() ? Shader::find("dorvo/DorvoEffectShader") : packaged);
+        EXPECT_TRUE(renderers[1]->sharedMaterial() == shared && shared->shader() == packaged);
+    }
 }
 
 TEST_F(EffectTest, TheArtistsButtonsPauseAndPlayAllParticles) {
@@ -365,9 +409,14 @@ TEST_F(EffectTest, AMotionGetsItsRegionFolderOnceAndLoadsAgainAfterItsAssetWasUn
     request->url = "effects/bloomatlas";
     request->scene = "ui";
     request->setAtlas("bloomatlas");
-    for (int round = 1; round <= 2; ++round) {
+    for (int round = 0; round < 2; ++round) {
+        loaded = 0;
+        motion->play();
         motion->load(request);
-        ASSERT_TRUE(testing::framesUntil([&] { return loaded == round; }));
+        ASSERT_TRUE(testing::framesUntil([&] { return loaded == 1; }));
+        EXPECT_FALSE(motion->isPlaying) << "a new film waits for `play`";
+        motion->load(request);
+        EXPECT_EQ(loaded, 2) << "the same request again is answered at once";
         EXPECT_EQ(request->url, "samples/effects/bloomatlas");
         EXPECT_EQ(motion->getTotalFrames(), 4);
         motion->UnloadAsset();

@@ -1,4 +1,6 @@
 #pragma once
+#include <vector>
+
 #include "engine/scene/Component.h"
 
 namespace dorvo {
@@ -21,6 +23,12 @@ public:
     std::string scene;
 
 private:
+    /// The operation that hands on one kind of event. It has the name by which the scripts know that.
+    template <std::size_t kind>
+    void forward(const std::string& argument, const std::string& roleId);
+    using Forwarder = void (AnimEventsCallback::*)(const std::string&, const std::string&);
+    static std::vector<Forwarder> forwarders();
+
     Ref<AnimEvents> evt;
 };
 

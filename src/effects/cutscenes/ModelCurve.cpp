@@ -5,7 +5,7 @@ namespace dorvo {
 void ModelCurve::describe(ClassOf<ModelCurve>& it) {
     it.extends<ObjectCurve>();
     it.operation("setModelClipData", &ModelCurve::setModelClipData);
-    it.operation("setModelCurveData", &ModelCurve::addCurve);
+    it.operation("setModelCurveData", &ModelCurve::setModelCurveData);
 }
 DORVO_CLASS(ModelCurve);
 

@@ -10,6 +10,7 @@ public:
     static void describe(ClassOf<ModelCurve>& it);
 
     void setModelClipData(float start, float end) { addClip(create<ModelData>(), start, end); }
+    void setModelCurveData(std::int32_t type, const std::string& keys) { addCurve(type, keys); }
 };
 
 }  // namespace dorvo

@@ -4,8 +4,8 @@
 #include <cmath>
 #include <limits>
 #include <optional>
+#include <utility>
 
-#include "engine/animation/Curve.h"
 #include "engine/object/Finite.h"
 #include "engine/object/Text.h"
 #include "engine/scene/Transform.h"
@@ -25,7 +25,25 @@ std::optional<Curve::Key> keyOf(const std::string& written) {
     return Curve::Key{numbers[0], numbers[1], numbers[2], numbers[3]};
 }
 
+struct NamedCurve {
+    CurveEnum type;
+    const char* name;
+    Ref<Curve> ObjectCurve::*member;
+};
+constexpr NamedCurve curves[] = {{CurveEnum::localPosX, "_aniCurvePosX", &ObjectCurve::_aniCurvePosX},
+                                 {CurveEnum::localPosY, "_aniCurvePosY", &ObjectCurve::_aniCurvePosY},
+                                 {CurveEnum::localPosZ, "_aniCurvePosZ", &ObjectCurve::_aniCurvePosZ},
+                                 {CurveEnum::eulerX, "_aniCurveEulerX", &ObjectCurve::_aniCurveEulerX},
+                                 {CurveEnum::eulerY, "_aniCurveEulerY", &ObjectCurve::_aniCurveEulerY},
+                                 {CurveEnum::eulerZ, "_aniCurveEulerZ", &ObjectCurve::_aniCurveEulerZ},
+                                 {CurveEnum::fov, "_aniCurveFov", &ObjectCurve::_aniCurveFov}};
+
 }  // namespace
+
+void ObjectCurve::setClips(std::vector<Ref<CurveClip>> clips) {
+    clips_ = std::move(clips);
+    clearData();
+}
 
 void ObjectCurve::addClip(const Ref<CurveClip>& clip, float start, float end) {
     clip->setSegmentTime(start, end);
@@ -40,16 +58,21 @@ void ObjectCurve::addCurve(std::int32_t type, const std::string& keys) {
 }
 
 void ObjectCurve::play(float time) {
-    isPaused = false;
-    if (!loaded_ || !loaded_->checkInSegment(time)) {
-        // Of clips that overlap, the later has the last word.
-        auto clip = std::find_if(clips_.rbegin(), clips_.rend(),
-                                 [&](const Ref<CurveClip>& one) { return one && one->checkInSegment(time); });
-        if (clip == clips_.rend()) return;
-        load(*clip);
-    }
+    Play();
+    if (!(startTime < time && time < endTime) && !enterClipAt(time)) return;
     PlayProgress(time);
     played(time);
+}
+
+/// Of clips that overlap, the later has the last word.
+bool ObjectCurve::enterClipAt(float time) {
+    auto clip = std::find_if(clips_.rbegin(), clips_.rend(),
+                             [&](const Ref<CurveClip>& one) { return one && one->checkInSegment(time); });
+    if (clip == clips_.rend()) return false;
+    if (*clip != loaded_) load(*clip);
+    startTime = time;
+    endTime = loaded_->getEndTime();
+    return true;
 }
 
 void ObjectCurve::load(const Ref<CurveClip>& clip) {
@@ -60,15 +83,16 @@ void ObjectCurve::load(const Ref<CurveClip>& clip) {
 }
 
 void ObjectCurve::SetData(CurveEnum type, const std::string& keys) {
-    Ref<Curve>& curve = curves_[type];
-    if (!curve) curve = create<Curve>(std::vector<Curve::Key>());
+    auto curve = std::ranges::find(curves, type, &NamedCurve::type);
+    if (curve == std::end(curves)) return;
     for (const std::string& written : text::split(keys, ";"))
-        if (std::optional<Curve::Key> key = keyOf(written)) curve->add(*key);
+        if (std::optional<Curve::Key> key = keyOf(written)) (this->*curve->member)->add(*key);
 }
 
 void ObjectCurve::clearData() {
-    curves_.clear();
+    for (const NamedCurve& curve : curves) this->*curve.member = noKeys();
     loaded_ = nullptr;
+    startTime = endTime = 0;
 }
 
 void ObjectCurve::setSegmentTime(float start, float end) {
@@ -76,17 +100,11 @@ void ObjectCurve::setSegmentTime(float start, float end) {
     _segEndTime = end;
 }
 
-float ObjectCurve::valueOf(CurveEnum type, float time) const {
-    auto found = curves_.find(type);
-    return found == curves_.end() ? 0 : found->second->at(time);
-}
-
 void ObjectCurve::PlayProgress(float time) {
     if (!(time >= _segStartTime && time <= _segEndTime)) return;
     _timeValue = time;
-    using enum CurveEnum;
-    Vector3 place(valueOf(localPosX, time), valueOf(localPosY, time), valueOf(localPosZ, time));
-    Vector3 angles(valueOf(eulerX, time), valueOf(eulerY, time), valueOf(eulerZ, time));
+    Vector3 place(_aniCurvePosX->at(time), _aniCurvePosY->at(time), _aniCurvePosZ->at(time));
+    Vector3 angles(_aniCurveEulerX->at(time), _aniCurveEulerY->at(time), _aniCurveEulerZ->at(time));
     if (!owner() || !isFinite(place) || !isFinite(angles)) return;
     transform().setLocalPosition(place);
     transform().setLocalEulerAngles(angles);
@@ -96,8 +114,9 @@ void ObjectCurve::describe(ClassOf<ObjectCurve>& it) {
     it.extends<Component>();
     it.operation("play", &ObjectCurve::play);
     it.operation("pause", &ObjectCurve::pause);
+    for (const NamedCurve& curve : curves) it.readOnly(curve.name, curve.member);
     it.property("_timeValue", &ObjectCurve::_timeValue);
-    it.holds(&ObjectCurve::clips_, &ObjectCurve::loaded_, &ObjectCurve::curves_);
+    it.holds(&ObjectCurve::clips_, &ObjectCurve::loaded_);
 }
 DORVO_CLASS(ObjectCurve);
 

@@ -38,8 +38,10 @@ void DorvoMotion::onEnd() {
     isPlaying = false;
     resData = nullptr;
     if (Ref<DorvoLoader> last = std::exchange(loader, nullptr)) last->Dispose();
-    if (movieCp()) movieCp_->unload();
-    else if (image()) image_->setSprite(nullptr);
+    if (movieCp())
+        movieCp_->unload();
+    else if (image())
+        image_->setSprite(nullptr);
     DorvoComponent::onEnd();
 }
 
@@ -90,10 +92,8 @@ void DorvoMotion::loadFrames(const Ref<ResTempData>& request) {
 
     Ref<Sprite> shown = image() ? image_->sprite() : nullptr;
     if (shown && shown->texture() && shown->texture()->name() == own->atlas()) return takeFrames();
-    bool wasPlaying = isPlaying;
     stop();
     clearFrames();
-    isPlaying = wasPlaying;
     if (!loader || loader->isDispose) {
         loader = create<DorvoLoader>();
         loader->addEventListener("onCompleteEvent", DorvoEvent::EventCallback(this, &DorvoMotion::onLoaded));
@@ -113,7 +113,7 @@ void DorvoMotion::takeFrames() {
         for (const Ref<Sprite>& sprite : atlas->sprites())
             if (sprite && sprite->name().find(animSign) != std::string::npos) movieCp_->sprites.push_back(sprite);
         movieCp_->onLoadSpritesOK();
-        if (isPlaying && !atlas->sprites().empty()) play();
+        if (isPlaying && !atlas->sprites().empty()) show();
         GuiStatistics::addAtlas(atlas, resData);
     }
     hookPlayEnd();
@@ -228,7 +228,8 @@ void DorvoMotion::describe(ClassOf<DorvoMotion>& it) {
     it.property(
         "movieCp", &DorvoMotion::movieCp,
         +[](DorvoMotion& self, const Ref<UISpriteAnimation>& player) { self.movieCp_ = player; });
-    it.property("image", &DorvoMotion::image, +[](DorvoMotion& self, const Ref<Image>& image) { self.image_ = image; });
+    it.property(
+        "image", &DorvoMotion::image, +[](DorvoMotion& self, const Ref<Image>& image) { self.image_ = image; });
     it.variable("flag2", &DorvoMotion::flag2);
     it.holds(&DorvoMotion::movieCp_, &DorvoMotion::image_, &DorvoMotion::completeEvt, &DorvoMotion::playEndEvt);
 }

@@ -14,7 +14,8 @@ class DorvoMotion : public DorvoComponent {
 public:
     static void describe(ClassOf<DorvoMotion>& it);
 
-    /// The request's url gets the folder of the region in front. None unloads.
+    /// The request's url gets the folder of the region in front. Another film stops and hides this one until
+    /// `play`. None unloads.
     void load(const Ref<ResTempData>& request);
     /// For faces, of which one atlas holds many: the url stays, and another `animSign` is another film.
     void loadFromChat(const Ref<ResTempData>& request);

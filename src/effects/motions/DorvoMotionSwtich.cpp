@@ -17,7 +17,7 @@ void DorvoMotionSwtich::playAnim(const std::string& state, std::int32_t layer) {
 
 void DorvoMotionSwtich::setBodyAnimBool(const std::string& name, bool value) {
     animator().setFlag(name, value);
-    animator().setFlag("setIdleShow", true);
+    setIdleShow = true;
 }
 
 bool DorvoMotionSwtich::isCurrAnimStateName(std::int32_t layer, const std::string& state) {
@@ -27,9 +27,10 @@ bool DorvoMotionSwtich::isCurrAnimStateName(std::int32_t layer, const std::strin
 void DorvoMotionSwtich::describe(ClassOf<DorvoMotionSwtich>& it) {
     it.extends<DorvoBehaviour>();
     it.operation("playAnim", &DorvoMotionSwtich::playAnim);
-    it.operation("playBodyAnim", &DorvoMotionSwtich::playAnim);
+    it.operation("playBodyAnim", &DorvoMotionSwtich::playBodyAnim);
     it.operation("setBodyAnimBool", &DorvoMotionSwtich::setBodyAnimBool);
     it.operation("isCurrAnimStateName", &DorvoMotionSwtich::isCurrAnimStateName);
+    it.property("setIdleShow", &DorvoMotionSwtich::setIdleShow);
     it.holds(&DorvoMotionSwtich::animator_);
 }
 DORVO_CLASS(DorvoMotionSwtich);

@@ -12,9 +12,11 @@ public:
 
     /// From its start, on that layer alone.
     void playAnim(const std::string& state, std::int32_t layer);
-    /// Also sets "setIdleShow".
+    void playBodyAnim(const std::string& state, std::int32_t layer) { playAnim(state, layer); }
     void setBodyAnimBool(const std::string& name, bool value);
     bool isCurrAnimStateName(std::int32_t layer, const std::string& state);
+
+    bool setIdleShow = false;  // a parameter of the body has been set
 
 private:
     Animator& animator();

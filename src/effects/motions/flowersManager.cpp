@@ -14,9 +14,9 @@ void flowersManager::onStart() {
     DorvoComponent::onStart();
     if (!modleRes || iScreenNum <= 0) return;
     fScreenWhide = static_cast<float>(Screen::width());
+    fScreenHeight = static_cast<float>(Screen::height());
     endPosY = -Screen::height() - startPosY - 20;
-    float side =
-        std::max(1.0f, std::sqrt(fScreenWhide * static_cast<float>(Screen::height()) / static_cast<float>(iScreenNum)));
+    float side = std::max(1.0f, std::sqrt(fScreenWhide * fScreenHeight / static_cast<float>(iScreenNum)));
     everyNum = static_cast<std::int32_t>(side + 0.5f);
     listFlowers.push_back(modleRes);
     start(waves(this, static_cast<std::int32_t>(fScreenWhide / side)));

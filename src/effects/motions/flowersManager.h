@@ -20,8 +20,8 @@ public:
     Ref<flowerCell> modleRes;                  // the first petal, of which the others are copies
     FlowerType flowerType = FlowerType::Down;  // with `Transverse` each flies as the first one's tweener says
     bool isAngle = false;                      // they drift sideways
-    std::int32_t iScreenNum =
-        100;  // the screen is divided into so many squares; a wave has a petal for each column but one
+    /// The screen is divided into so many squares; a wave has a petal for each column but one.
+    std::int32_t iScreenNum = 100;
     std::int32_t startPosY = 20;
 
 private:
@@ -32,7 +32,7 @@ private:
     float drifted(float x) const;
 
     std::vector<Ref<flowerCell>> listFlowers;
-    float fScreenWhide = 0;
+    float fScreenWhide = 0, fScreenHeight = 0;
     std::int32_t everyNum = 0;  // the width of a column
     std::int32_t endPosY = 0;
 };

@@ -11,15 +11,15 @@
 namespace dorvo {
 
 void AniColor::onEnabled() {
-    waited_ = gTime = 0;
+    m_DangQianTime = gTime = 0;
     showColor();
 }
 
 void AniColor::onStart() { m_Mat = OwnMaterial(sceneObject(), m_ID); }
 
 void AniColor::onUpdate() {
-    waited_ += static_cast<float>(Clock::delta());
-    if (waited_ < m_StartTime || m_AniSpeed == 0) return;
+    m_DangQianTime += static_cast<float>(Clock::delta());
+    if (m_DangQianTime < m_StartTime || m_AniSpeed == 0) return;
     gTime += 1 / m_AniSpeed;
     gTime = Loop ? std::fmod(gTime, 1.0f) : std::min(gTime, 1.0f);
     showColor();

@@ -27,7 +27,8 @@ private:
     void showColor();
 
     OwnMaterial m_Mat;
-    float waited_ = 0, gTime = 0;
+    float m_DangQianTime = 0;  // seconds since it was enabled
+    float gTime = 0;           // where it is in the gradient
 };
 
 }  // namespace dorvo

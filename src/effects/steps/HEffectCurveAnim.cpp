@@ -21,10 +21,10 @@ void HEffectCurveAnim::noteOrigin() {
 }
 
 void HEffectCurveAnim::_Run(float runTime, float) {
-    applied_.resize(infos.size(), Vector3(0));
+    _beforeValues.resize(infos.size(), Vector3(0));
     for (std::size_t i = 0; i < infos.size(); ++i) {
         Vector3 wanted = infos[i]->valueScale * infos[i]->curve->at(runTime / period);
-        add(*infos[i], wanted - std::exchange(applied_[i], wanted));
+        add(*infos[i], wanted - std::exchange(_beforeValues[i], wanted));
     }
 }
 
@@ -46,7 +46,7 @@ void HEffectCurveAnim::add(const Info& info, Vector3 change) {
 }
 
 void HEffectCurveAnim::undo() {
-    applied_.clear();
+    _beforeValues.clear();
     transform().setLocalPosition(_originPosition);
     transform().setLocalRotation(_originRotation);
     transform().setLocalScale(_originScale);

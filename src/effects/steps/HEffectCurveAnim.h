@@ -39,7 +39,7 @@ private:
     void noteOrigin();
     void add(const Info& info, Vector3 change);
 
-    std::vector<Vector3> applied_;  // by info
+    std::vector<Vector3> _beforeValues;  // what each info has added so far
     Vector3 startScale_{1};
     Vector3 _originPosition{0}, _originScale{1};
     Quaternion _originRotation{1, 0, 0, 0};

@@ -11,16 +11,16 @@ void HEffectMaterialColor::prepare() {
     _material = OwnMaterial(sceneObject());
     if (!_material) return;
     for (const std::string& name : propertyNames)
-        if (propertyNames.size() == 1 || _material->has(name)) origins_.emplace_back(name, _material->color(name));
+        if (propertyNames.size() == 1 || _material->has(name)) _originValues.emplace_back(name, _material->color(name));
     _Run(0, 0);
 }
 
 void HEffectMaterialColor::_Run(float runTime, float) {
     if (!_material) return;
     static constexpr float Color::*channels[] = {&Color::r, &Color::g, &Color::b, &Color::a};
-    float value = curve->at(runTime / period), change = value - std::exchange(applied_, value);
+    float value = curve->at(runTime / period), change = value - std::exchange(_beforeValue, value);
     if (change == 0) return;
-    for (const auto& [name, origin] : origins_) {
+    for (const auto& [name, origin] : _originValues) {
         Color color = _material->color(name);
         for (std::size_t i = 0; i < 4 && i < enableWhich.size(); ++i)
             if (enableWhich[i]) color.*channels[i] += change * (toColor.*channels[i] - origin.*channels[i]);
@@ -30,8 +30,8 @@ void HEffectMaterialColor::_Run(float runTime, float) {
 
 void HEffectMaterialColor::undo() {
     if (!_material) return;
-    for (const auto& [name, origin] : origins_) _material->set(name, origin);
-    applied_ = 0;
+    for (const auto& [name, origin] : _originValues) _material->set(name, origin);
+    _beforeValue = 0;
     _Run(0, 0);
 }
 

@@ -28,8 +28,8 @@ protected:
 
 private:
     OwnMaterial _material;
-    std::vector<std::pair<std::string, Color>> origins_;
-    float applied_ = 0;  // the curve's value at the last run
+    std::vector<std::pair<std::string, Color>> _originValues;
+    float _beforeValue = 0;  // the curve's value at the last run
 };
 
 }  // namespace dorvo

@@ -13,8 +13,8 @@ public:
     void onUpdate() override;
     void onDestroyed() override { _material.destroy(); }
 
-    std::int32_t FunctionID = 0;
-    Vector2 mainTexScroll{0}, mainTex2Scroll{0};  // zero leaves the material's own
+    std::int32_t FunctionID = 0;  // for shaders that have several ways to draw; the built-in ones have one
+    Vector2 mainTexScroll{0}, mainTex2Scroll{0};  // of "_MainTex" and "_MainTex2"; zero leaves the material's own
 
 private:
     void setScroll(const std::string& name, Vector2 speed);
