@@ -181,7 +181,8 @@ TEST_F(EffectTest, EachClipOfACutSceneMovesTheCamera) {
     Ref<SceneObject> object = build(R"({"name": "cam", "Camera": {}, "CameraCurve": {}})");
     give("curve", object->get<CameraCurve>());
     lua(R"(curve:setVYClipData(0, 2) curve:setVYCurveData(0, '0,0,0,0,0;0.5,99,0,0;x,1,0,0,0;1,10,0,0,0')
-           curve:setVYClipData(2, 4) curve:setVYCurveData(0, '2,7,i,i,0;3,8,i,i,0') curve:setVYCurveData(12, '2,30,0,0,0'))");
+           curve:setVYClipData(2, 4) curve:setVYCurveData(0, '2,7,i,i,0;3,8,i,i,0')
+           curve:setVYCurveData(12, '2,30,0,0,0'))");
     for (auto [time, x, fov] : {std::tuple{0.5f, 5, 60}, {2.9f, 7, 30}, {1.5f, 10, 30}, {2.0f, 7, 30}, {4.0f, 7, 30}}) {
         object->get<CameraCurve>()->play(time);
         EXPECT_FLOAT_EQ(object->transform().localPosition().x, x) << time;
