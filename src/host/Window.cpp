@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <chrono>
 #include <cstdlib>
+#include <cstring>
 #include <string>
 
 #include "engine/drawing/Screen.h"
@@ -160,9 +161,14 @@ void Window::show() {
                                      textureHeight_);
         SDL_SetTextureBlendMode(texture_, SDL_BLENDMODE_NONE);
     }
-    SDL_UpdateTexture(texture_, nullptr, picture.pixels.data(), textureWidth_ * 4);
-    SDL_RenderCopyEx(renderer_, texture_, nullptr, nullptr, 0, nullptr,
-                     SDL_FLIP_VERTICAL);  // its first row is the lowest
+    // Its first row is the lowest. Without a graphics card, letting SDL flip it would take longer than a frame.
+    void* pixels = nullptr;
+    int pitch = 0;
+    if (SDL_LockTexture(texture_, nullptr, &pixels, &pitch) != 0) return;
+    for (int y = 0; y < textureHeight_; ++y)
+        std::memcpy(static_cast<char*>(pixels) + y * pitch, picture.row(textureHeight_ - 1 - y), textureWidth_ * 4);
+    SDL_UnlockTexture(texture_);
+    SDL_RenderCopy(renderer_, texture_, nullptr, nullptr);
     SDL_RenderPresent(renderer_);
 }
 
