@@ -184,8 +184,9 @@ void PainterManager::OnUpdate() {
     for (PaintLayer layer : {PaintLayer::Main, PaintLayer::Record, PaintLayer::Clear})
         if (HaveLineSection(layer)) RenderOneLineSection(layer), drawn = true;
     if (drawn) InternalPaintFinal();
-    // The memory of the next snapshot is fetched while no finger waits for it.
-    if (checkIdle() == Success && s_Undo.Count() + s_Redo.Count() < s_StackCapacity) s_PainterRTPool.keepOneReady();
+    // The memory of the next snapshot is fetched while no finger waits, and the last stroke has been shown.
+    s_IdleFrames = s_CurOprateType == OprateType::PaintEnd ? std::min(s_IdleFrames + 1, 2) : 0;
+    if (s_IdleFrames == 2 && s_Undo.Count() + s_Redo.Count() < s_StackCapacity) s_PainterRTPool.keepOneReady();
 }
 
 // Lines and stamps ---------------------------------------------------------------------------------------------------

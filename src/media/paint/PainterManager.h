@@ -149,6 +149,7 @@ private:
     static inline Snapshots s_Undo, s_Redo;  // of the record layer, the newest at the back
     static inline int s_StackCapacity = 1;
     static inline OprateType s_CurOprateType = OprateType::PaintEnd;
+    static inline int s_IdleFrames = 0;  // since the last stroke, counted up to 2
 
     static constexpr int c_LineSectionDrawMinNum = 75;
     static inline int s_LineSectionDrawNum = c_LineSectionDrawMinNum;
