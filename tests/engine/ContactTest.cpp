@@ -176,20 +176,32 @@ TEST(ContactTest, AMeshCarriesAndIsTouchedOnlyAtItsTriangles) {
     EXPECT_NEAR(toy->transform().position().x, 7.5, 0.05);
 }
 
-TEST(ContactTest, NothingGetsOutOfAClosedRoomHoweverItIsTurned) {
-    Random::seed(7);
+/// A cube of 6 around the origin, with thin boxes for walls, or with triangles that have no thickness at all.
+Ref<Transform> closedRoom(bool ofTriangles) {
     Ref<Transform> room = &SceneObject::make("room")->transform();
+    VertexList mesh;
     for (int axis = 0; axis < 3; ++axis)
         for (float side : {-3.0f, 3.0f}) {
             Vector3 position(0), size(6);
             position[axis] = side, size[axis] = 0.02f;
-            block("wall", position, size)->transform().setParent(room);
+            if (!ofTriangles) block("wall", position, size)->transform().setParent(room);
+            Vector3 u(0), v(0);
+            u[(axis + 1) % 3] = v[(axis + 2) % 3] = 3;
+            auto at = [&](float a, float b) { return Vertex{position + u * a + v * b}; };
+            mesh.addQuad({at(-1, -1), at(-1, 1), at(1, 1), at(1, -1)});
         }
+    if (ofTriangles) (room->sceneObject().add<MeshCollider>()->sharedMesh = create<Mesh>())->setGeometry(mesh);
+    return room;
+}
+
+TEST(ContactTest, NothingGetsOutOfAClosedRoomHoweverItIsTurned) {
+    Random::seed(7);
     Ref<CharacterController> toy = placed<CharacterController>("toy");
     auto any = [](float most) {
         return Vector3{Random::between(-most, most), Random::between(-most, most), Random::between(-most, most)};
     };
-    for (int turn = 0; turn < 12; ++turn) {
+    for (int turn = 0; turn < 24; ++turn) {
+        Ref<Transform> room = closedRoom(turn % 2);
         room->setEulerAngles(any(180));
         toy->transform().setPosition(Vector3(0));
         for (int move = 0; move < 8; ++move) {
@@ -197,6 +209,7 @@ TEST(ContactTest, NothingGetsOutOfAClosedRoomHoweverItIsTurned) {
             Vector3 inRoom = glm::abs(room->toLocal(toy->transform().position()));
             ASSERT_LT(std::max({inRoom.x, inRoom.y, inRoom.z}), 2.6f) << turn << " " << move;
         }
+        room->sceneObject().destroyNow();
     }
 }
 

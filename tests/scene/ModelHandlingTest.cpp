@@ -134,6 +134,28 @@ TEST_F(ModelPartsTest, AToyFliesItsCurveAndTellsWhereItLands) {
     EXPECT_NEAR(toy->getPosition().y, 1, 0.01);
 }
 
+TEST_F(ModelPartsTest, AScriptRequiresThePhysicsItNeedsAndHearsOfATrigger) {
+    EXPECT_EQ(lua(R"(
+        for _, name in ipairs {'MeshCollider', 'Rigidbody', 'CapsuleCollider', 'AnimatorController', 'BlendWeights'} do
+            require('Engine.' .. name)
+        end
+        gate, ball, seen = SceneObject.New('gate'), SceneObject.New('ball'), {}
+        gate:AddComponent('MeshCollider').sharedMesh = Resources.Load('samples/town/block', 'Mesh')
+        ball:AddComponent('SphereCollider').isTrigger = true
+        ball:AddComponent('Rigidbody').isKinematic = true
+        local proxy = gate:AddComponent('OnColliderProxy')
+        for _, name in ipairs {'OnTriggerEnter', 'OnTriggerStay', 'OnTriggerExit', 'OnCollisionEnter'} do
+            proxy:addEventListener(name, function(event)
+                if seen[#seen] ~= name and event.data.name == 'ball' then seen[#seen + 1] = name end
+            end)
+        end)"),
+              "");
+    frames(3);
+    lua("ball.transform.position = Vector3(0, 1.6, 0)");
+    frames(1);
+    EXPECT_EQ(lua("return table.concat(seen, ' ')"), "OnTriggerEnter OnTriggerStay OnTriggerExit");
+}
+
 TEST_F(ModelPartsTest, ClipsReachTheScriptsOnlyInBattleAndNoSkillEndsBeforeOnePlayed) {
     Ref<SceneObject> model = placed<DorvoEventObject>("model")->owner();
     for (const char* name : {"playModelAnim", "skill0end", "skill1hit", "camInter"}) note(name);

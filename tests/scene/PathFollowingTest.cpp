@@ -262,6 +262,11 @@ TEST_F(PathFollowingTest, ADamagedGraphIsRefusedOrHarmless) {
     EXPECT_FALSE(graph->load({}));
     EXPECT_FALSE(graph->load(Bytes(file.begin(), file.end() - 9)));
     EXPECT_FALSE(graph->load(compression::gzip(view(content).substr(0, content.size() - 1))));
+    GraphFile twisted = GraphFile::read(view(file)), circular = twisted;  // on either a search might never end
+    std::swap(twisted.corners.front(), twisted.corners.back());
+    circular.polygons[0].neighbours[0] = 0;
+    EXPECT_THROW(twisted.write(), FormatError);
+    EXPECT_THROW(circular.write(), FormatError);
     Role role({-15, 0, -15});
     role.control->setMaxSpeed(300);
     int refused = 0;

@@ -69,6 +69,39 @@ TEST_F(SceneCameraTest, ASecondBattleCameraTakesOverAllButTheRigThatStillStands)
     EXPECT_EQ(DorvoCore::battleCamContainerBase, third->transform().parent()->parent()->owner());
 }
 
+TEST_F(SceneCameraTest, OnlyRenderCamerasWithSomethingBelowThemComeOnAndTheRegistryKnows) {
+    Ref<Camera> empty = DorvoCore::renderCam1, filled = DorvoCore::renderCam3;
+    point({})->setParent(&filled->transform());
+    EXPECT_EQ(filled->fieldOfView, 30);
+    EXPECT_FALSE(DorvoCore::trailObj->isActive() || DorvoCore::trailCam->sceneObject().isActive());
+    EXPECT_FALSE(DorvoCamera::checkCamEnabled());
+    DorvoCamera::setAllRenderCam(true);
+    EXPECT_TRUE(filled->isEnabled() && !empty->isEnabled() && DorvoCamera::checkCamEnabled());
+    filled->sceneObject().setActive(false);
+    EXPECT_FALSE(DorvoCamera::checkCamEnabled());
+    DorvoCamera::setAllRenderCam(false);
+    EXPECT_FALSE(filled->isEnabled());
+
+    auto lines = [] { return std::ranges::count(DorvoCamera::logCache(), "---- renderCamera1------"); };
+    EXPECT_EQ(lines(), 1);
+    empty->sceneObject().destroyNow();
+    EXPECT_EQ(lines(), 0);
+}
+
+TEST_F(SceneCameraTest, PlacesOfTheScenesAndOfTheMouseAreFoundInTheUI) {
+    auto onScreen = [](Vector3 inUI) { return Vector3(Vector2(DorvoCore::uiCamera->worldToScreen(inUI)), 0); };
+    Vector3 beside(-50, 300, 5);
+    EXPECT_TRUE(isAt(onScreen(DorvoCameraUtils::bxWorldToScreen(DorvoCore::battleMiddleCam->screenToWorld(beside))),
+                     {-50, 300, 0}, 0.1f));
+    EXPECT_TRUE(isAt(onScreen(DorvoCameraUtils::worldToScreen2(DorvoCore::popSceneCam->screenToWorld(beside))),
+                     {-50, 300, 0}, 0.1f));
+    Input::mouseMove({600, 30});
+    frames(1);
+    Ref<SceneObject> tip = box("tip", {0, 0, 100, 40});
+    tip->add<DorvoComponent>();
+    EXPECT_TRUE(isAt(onScreen(DorvoCameraUtils::getMousePosInUI2(tip)), {540, 60, 0}, 0.1f));
+}
+
 TEST_F(SceneCameraTest, AScreenOfFourToThreeShowsABand) {
     Ref<Camera> ui = DorvoCore::uiCamera, scene = DorvoCore::battleMiddleCam;
     DorvoCamera::setCameraAdjust(ui);
@@ -173,6 +206,17 @@ TEST_F(SceneCameraTest, AFollowCameraKeepsBehindAndEasesItsHeight) {
     EXPECT_TRUE(isAt(camera.position(), {0, 12, -5}));  // it names its own point
     character->Dispose();
     EXPECT_FALSE(follow->getTarget());
+}
+
+TEST_F(SceneCameraTest, AFollowCameraSwingsBehindItsTargetAndTurnsAsItIsTold) {
+    Ref<SmoothFollow> follow = camera.sceneObject().add<SmoothFollow>();
+    Ref<Transform> target = point({1, 0, 0});
+    follow->setTarget(target);
+    target->setEulerAngles({0, 270, 0});
+    follow->wantedRotation = {0, 90, 0};
+    frames(1);  // a tenth of each way, and the short one round the target
+    EXPECT_TRUE(isAt(camera.position(), {2.877f, 12, -11.852f}, 0.01f));
+    EXPECT_NEAR(camera.eulerAngles().y, 8.33, 0.01);
 }
 
 TEST_F(SceneCameraTest, PresetsGoThroughTheCamerasHooks) {

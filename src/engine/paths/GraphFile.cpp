@@ -54,9 +54,13 @@ void checkGrid(const GraphFile::Grid& grid) {
     for (int axis = 0; axis < 3; ++axis) require(grid.lowest[axis] <= grid.highest[axis], "is inside out");
 }
 
+std::size_t cornerCount(const GraphFile::Polygon& polygon) {
+    return std::ranges::find(polygon.corners, GraphFile::none) - polygon.corners.begin();
+}
+
 /// Answers how many corners it has.
 std::size_t checkPolygon(const GraphFile& graph, const GraphFile::Polygon& polygon) {
-    std::size_t count = std::ranges::find(polygon.corners, GraphFile::none) - polygon.corners.begin();
+    std::size_t count = cornerCount(polygon);
     require(count >= 3, "has a polygon without an area");
     for (std::size_t i = 0; i < count; ++i) {
         std::uint16_t neighbour = polygon.neighbours[i];
@@ -64,6 +68,27 @@ std::size_t checkPolygon(const GraphFile& graph, const GraphFile::Polygon& polyg
         require(neighbour == GraphFile::none || neighbour < graph.polygons.size(), "lacks a polygon");
     }
     return count;
+}
+
+bool hasEdge(const GraphFile::Polygon& polygon, std::uint16_t from, std::uint16_t to) {
+    std::size_t count = cornerCount(polygon);
+    for (std::size_t i = 0; i < count; ++i)
+        if (polygon.corners[i] == from && polygon.corners[(i + 1) % count] == to) return true;
+    return false;
+}
+
+/// A line of sight is followed from polygon to polygon. Where they don't fit together it may go round for ever.
+void checkFit(const GraphFile& graph, const GraphFile::Polygon& polygon) {
+    std::span<const std::uint16_t> corners(polygon.corners.data(), cornerCount(polygon));
+    for (std::size_t i = 0; i < corners.size(); ++i) {
+        std::uint16_t from = corners[i], to = corners[(i + 1) % corners.size()], beyond = polygon.neighbours[i];
+        require(beyond == GraphFile::none || hasEdge(graph.polygons[beyond], to, from), "has polygons that don't meet");
+        auto way = [&](std::uint16_t corner, int axis) {
+            return std::int64_t(graph.corners[corner][axis]) - graph.corners[from][axis];
+        };
+        for (std::uint16_t corner : corners)
+            require(way(corner, 0) * way(to, 2) >= way(to, 0) * way(corner, 2), "has a polygon that isn't convex");
+    }
 }
 
 void checkSurface(const GraphFile& graph, const GraphFile::Surface& surface, std::size_t corners) {
@@ -85,6 +110,7 @@ void check(const GraphFile& graph) {
     require(std::ranges::all_of(graph.points, isInWorld), "lies outside the world");
     for (std::size_t i = 0; i < graph.polygons.size(); ++i)
         checkSurface(graph, graph.surfaces[i], checkPolygon(graph, graph.polygons[i]));
+    for (const GraphFile::Polygon& polygon : graph.polygons) checkFit(graph, polygon);
 }
 
 }  // namespace
