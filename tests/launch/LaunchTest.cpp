@@ -1,6 +1,7 @@
 // The configuration, the lists and the patch packages.
 #include "LaunchTest.h"
 
+#include <atomic>
 #include <regex>
 
 #include "OverheardSDK.h"
@@ -91,14 +92,26 @@ TEST_F(LaunchTest, AFailedTrackingQuestionAndADelayedSDKBothLeadOn) {
     EXPECT_EQ(outcome(), "first");
 }
 
-TEST_F(LaunchTest, TooOldAnAppIsSentToTheStore) {
-    server.what.remote = {{"app_version", "1.0.1"}, {"update_type", "1"}};
+struct TooOldAnAppTest : LaunchTest, ::testing::WithParamInterface<std::string> {};
+
+TEST_P(TooOldAnAppTest, ItIsSentToTheStoreButToNoLocalFile) {
+    server.what.remote = {{"app_version", "1.0.1"}, {"update_type", "1"}, {"app_download_url", GetParam()}};
     publish("first");
     launch();
     const std::string said = outcome();  // the texts are read on the way
     EXPECT_EQ(said, DorvoLang::s11 + ",1.0.1");
     EXPECT_EQ(asked("Patches.json"), 0);
+    std::atomic<bool> isOpened = false;
+    const int listener = log::listen([&](const log::Line& line) {
+        if (line.message.starts_with("opens ")) isOpened = true;
+    });
+    answer("okBtn");
+    log::stopListening(listener);
+    EXPECT_TRUE(World::isQuitting());
+    EXPECT_EQ(isOpened, GetParam().starts_with("market"));
 }
+
+INSTANTIATE_TEST_SUITE_P(At, TooOldAnAppTest, ::testing::Values("market://details?id=dorvo", "file:///bin/sh"));
 
 // The lists -----------------------------------------------------------------------------------------------------------
 
