@@ -132,6 +132,11 @@ TEST_F(ExportedModelsTest, MaterialsAndNodesLookAsTheFileSays) {
     EXPECT_THROW(readGltf(binary(text::replace(sign, "KHR_materials_unlit", "EXT_packed_meshes"))), FormatError);
 }
 
+TEST_F(ExportedModelsTest, AFanTurnsAboutItsFirstCorner) {
+    const Model fan = readGltf(binary(text::replace(sign, R"("mode": 5)", R"("mode": 6)")));
+    EXPECT_EQ(fan.shapes.at(0).subMeshes.at(0).indices, std::vector<std::uint32_t>({0, 2, 1, 0, 3, 2}));
+}
+
 TEST_F(ExportedModelsTest, AMatrixIsMirroredWithTheRest) {
     // Scaled by (2, 3, 4), turned by a quarter about y, moved by (1, 2, 3): the file's (1, 1, 1) comes to (5, 5, 1).
     const std::string matrix = R"("mesh": 0, "matrix": [0, 0, -2, 0, 0, 3, 0, 0, 4, 0, 0, 0, 1, 2, 3, 1])";
