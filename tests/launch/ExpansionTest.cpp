@@ -207,6 +207,15 @@ TEST_F(FirstSceneTest, ItWaitsForTheStoresFiles) {
     EXPECT_TRUE(UpdateVerControl::checkIsExist("/res/store.txt"));
 }
 
+TEST_F(FirstSceneTest, TheStoresPopUpFitsATallPhone) {
+    storeSays({"-16"});
+    launchFromStore();
+    Screen::setSize(360, 840);
+    runFor(0.1);
+    const Ref<RectTransform> popup = SceneObject::find("UI Root/obbdownloadPopWin")->rectTransform();
+    EXPECT_LT(popup->rect().width, SceneObject::find("UI Root")->rectTransform()->rect().width);
+}
+
 TEST_F(FirstSceneTest, AStoreThatFallsSilentCanBeAskedAgain) {
     storeSays({});
     launchFromStore();

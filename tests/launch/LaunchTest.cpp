@@ -33,6 +33,13 @@ TEST_F(LaunchTest, AFastMirrorBehindALoginPageDoesntBeatASlowGoodOne) {
     EXPECT_EQ(asked("clientConf.json"), 1);
 }
 
+TEST_F(LaunchTest, ThePercentComesToRestWhereTheBarDoes) {
+    server.http.answer(published.clientConf, {.delay = 20});
+    launch();
+    auto label = [] { return UILoading::shown() ? textAt(UILoading::shown()->sceneObject(), "txt1") : ""; };
+    EXPECT_TRUE(framesUntil([&] { return label() == "Loading 10%"; }, 14)) << label();
+}
+
 TEST_F(LaunchTest, UnreadableAnswersAreRepeatedThriceAndThenThePlayerMayTryAgain) {
     const HttpAnswer halfRead{R"({"app_version": "1.0.0", "toolbar_type": "none"})"};
     server.http.answerInTurn(published.clientConf, {halfRead, loginPage, {""}, halfRead});
