@@ -3,6 +3,7 @@
 #include "../../resources/LoadTest.h"
 #include "config/CacheFolder.h"
 #include "config/DorvoVer.h"
+#include "engine/log/Log.h"
 #include "engine/platform/Platform.h"
 #include "engine/time/Clock.h"
 #include "engine/ui/Image.h"
@@ -78,6 +79,18 @@ TEST_F(DorvoImageTest, TheLastSpriteAskedForShowsAndOnlyARepetitionIsAnswered) {
     EXPECT_TRUE(comesToRest(image));
     image->setSource("");
     EXPECT_FALSE(image->getSprite());
+}
+
+TEST_F(DorvoImageTest, TheLogNamesTheSpriteThatAnAtlasLacks) {
+    std::string warnings;
+    const int listener = log::listen([&](const log::Line& line) {
+        if (line.kind == log::Kind::warning) warnings += line.message;
+    });
+    Ref<DorvoImage> image = widget<Image>();
+    image->setSource(icons + "nothing");
+    EXPECT_TRUE(comesToRest(image));
+    log::stopListening(listener);
+    EXPECT_NE(warnings.find("iconsatlas' has no sprite 'nothing'"), warnings.npos) << warnings;
 }
 
 TEST_F(DorvoImageTest, ASourceThatDoesNotSuitItsObjectIsRefused) {
