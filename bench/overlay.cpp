@@ -3,9 +3,9 @@
 
 #include <filesystem>
 
-#include "config/DorvoEngConfig.h"
 #include "diagnostics/ProfilerPanel.h"
 #include "engine/log/Log.h"
+#include "engine/scene/SceneObject.h"
 #include "engine/scene/World.h"
 #include "engine/threads/Worker.h"
 #include "host/Start.h"
@@ -35,7 +35,7 @@ int main(int argc, char** argv) {
     std::string data = std::filesystem::temp_directory_path() / "dorvo_bench_overlay";
     std::string scripts = Options::read({}).content + "/game";
     start(Options::read({"--headless", "--step", "0.0333", "--scripts", scripts, "--data", data}));
-    while (!DorvoEngConfig::scriptsStarted) World::frame();
+    while (!SceneObject::find("dressingRoom(Clone)")) World::frame();
 
     benchmark::Initialize(&argc, argv);
     benchmark::RunSpecifiedBenchmarks();

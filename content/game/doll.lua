@@ -27,7 +27,6 @@ function doll.start(room, main)
     stage:Find("camera"):GetComponent("Camera").targetTexture = film
     picture:GetComponent("RawImage").texture = film
 
-    DorvoLuaIO.registerScene("dressup", false) -- it owns what is loaded for her
     doll.dress()
     doll.info = girl:GetComponent("ModelInfoEditor")
     doll.info.LightTransform = stage:Find("light")

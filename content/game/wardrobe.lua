@@ -1,6 +1,8 @@
 -- What there is to wear, and what is worn. Everybody may change that with `wear`; who wants to know listens to the app's
 -- event "clothesChanged". So the doll needn't know the cards, nor the cards the doll.
 
+local assets = require "assets"
+
 local wardrobe = {
     -- The resource "dressup/KIND/ID" is the picture of a piece, and "…/ID_model" its model.
     -- tools/make_girl writes both.
@@ -72,7 +74,6 @@ function wardrobe.show(place, kind, id)
     picture.enabled = picture.texture ~= nil  -- without a picture it would be a white rectangle
 end
 
-local aTemplate = 1 -- the type of a request
 local models = {} -- by their paths; false while one is on its way
 
 --- The model of a piece, also the newest. While it isn't there yet the answer is false, and `arrived` is called later.
@@ -80,16 +81,11 @@ function wardrobe.model(kind, id, arrived)
     local path = "dressup/" .. kind .. "/" .. id .. "_model"
     if models[path] == nil then
         models[path] = false
-        local request, loader = ResTempData.New(), DorvoAssetLoader.New()
-        request.scene, request.type, request.userResourcesLoad = "dressup", aTemplate, true
-        request.url, request.assetId = path, id .. "_model"
-        loader:addEventListener("onCompleteEvent", function(event)
-            models[path] = event.data:GetComponent("ModelInfoEditor").meshData
-            SceneObject.Destroy(event.data)
+        assets.fetch({ { templates = { path } } }, function()
+            models[path] = nil -- if it has failed, it is asked for again the next time
+            models[path] = assets.get(path):GetComponent("ModelInfoEditor").meshData
             arrived()
         end)
-        loader:addEventListener("onErrorEvent", function() models[path] = nil end)
-        loader:load(request)
     end
     return models[path] or false
 end
