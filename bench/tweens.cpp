@@ -28,7 +28,12 @@ struct Crowd {
         Clock::setStep(1 / 30.0);
         for (int i = 0; i < 5000; ++i) objects.push_back(SceneObject::make());
     }
-    ~Crowd() { World::clearScene(); }
+    /// Really freed, or the next crowd would be scattered between the remains of this one.
+    ~Crowd() {
+        objects.clear();
+        World::clearScene();
+        World::frame();
+    }
     std::vector<Ref<SceneObject>> objects;
 };
 

@@ -10,7 +10,6 @@
 #include "engine/object/Finite.h"
 #include "engine/scene/World.h"
 #include "engine/time/Clock.h"
-#include "engine/tween/Lookahead.h"
 
 namespace dorvo {
 
@@ -103,10 +102,13 @@ void UITweener::onStart() {
     step();
 }
 
+inline float UITweener::frameTime() const {
+    return static_cast<float>(ignoreTimeScale ? Clock::realDelta() : Clock::delta());
+}
+
 void UITweener::onUpdate() {
-    Lookahead::take(this, &method, holder_.object());
-    float factor =
-        mFactor + mAmountPerDelta * static_cast<float>(ignoreTimeScale ? Clock::realDelta() : Clock::delta());
+    const float seconds = frameTime();
+    const float factor = mFactor + mAmountPerDelta * seconds;
     // Nearly every frame: it is somewhere between its ends.
     if (isMoving_ && factor > 0 && factor < 1 && mDuration == duration && !isDying()) [[likely]]
         return OnUpdate(shaped(mFactor = factor), false);
@@ -119,7 +121,7 @@ void UITweener::step() {
     if (!std::exchange(mStarted, true)) mStartTime = now + delay;
     if (now < mStartTime) return;
     isMoving_ = duration != 0;
-    mFactor += amountPerDelta() * static_cast<float>(ignoreTimeScale ? Clock::realDelta() : Clock::delta());
+    mFactor += amountPerDelta() * frameTime();
     if (style == Style::Loop) {
         if (mFactor > 1) mFactor -= std::floor(mFactor);
     } else if (style == Style::PingPong) {

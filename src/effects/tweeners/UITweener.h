@@ -71,7 +71,6 @@ public:
 
     static Ref<UITweener> current;  // whose finish callbacks are running
     std::vector<Finish> onFinished;
-    std::vector<Finish> mTemp;       // those of them that are being run
     Ref<SceneObject> eventReceiver;  // its operation `callWhenFinished` is called with the tweener
     std::string callWhenFinished;
     std::int32_t tweenGroup = 0;
@@ -102,6 +101,7 @@ protected:
 
 private:
     static Ref<UITweener> begin(const ClassInfo& info, const Ref<SceneObject>& object, float duration);
+    float frameTime() const;
     void step();
     void turnAround();
     void finish();
@@ -110,6 +110,7 @@ private:
     float eased(float value) const;
     float shaped(float value) const;
 
+    std::vector<Finish> mTemp;  // the callbacks that are being run
     // What each frame reads lies together, with the values of the subclass right behind it.
     bool mStarted = false;   // the delay counts
     bool isMoving_ = false;  // the delay is over, and it has a duration

@@ -7,7 +7,6 @@
 #include "engine/object/Finite.h"
 #include "engine/scene/World.h"
 #include "engine/time/Clock.h"
-#include "engine/tween/Lookahead.h"
 
 namespace dorvo {
 namespace {
@@ -16,6 +15,12 @@ namespace {
 std::unordered_set<Tween*>& allTweens() {
     static auto* tweens = new std::unordered_set<Tween*>;
     return *tweens;
+}
+
+/// The first three cache lines of an object hold what a step needs.
+[[gnu::always_inline]] inline void prefetch(const Object* object) {
+    if (!object) return;
+    for (int offset : {0, 64, 128}) __builtin_prefetch(reinterpret_cast<const char*>(object) + offset);
 }
 
 }  // namespace
@@ -89,7 +94,11 @@ void Tween::stepAll() {
     bool allPlayOn = true;
     for (std::size_t i = 0, count = tweens.size(); i < count; ++i) {
         Tween& one = *tweens[i].behind();
-        Lookahead::take(&one, &one.playing_, one.target_.object());
+        // Thousands don't fit into the processor's cache: each is sent for some turns early, and then its target.
+        if (i + 16 < count) {
+            prefetch(tweens[i + 16].object());
+            prefetch(tweens[i + 8].behind()->target_.object());
+        }
         try {
             if (one.playing_) one.step(seconds);
         } catch (const std::exception&) {
@@ -98,7 +107,6 @@ void Tween::stepAll() {
         }
         allPlayOn &= one.playing_;
     }
-    Lookahead::rewind();
     if (allPlayOn) return;
     std::erase_if(tweens, [](const Ref<Tween>& one) {
         one->listed_ = one->playing_;
