@@ -58,6 +58,10 @@ void World::HookList::closeGaps() {
 void World::HookList::callEach() {
     closeGaps();
     for (std::size_t i = 0; i < components_.size(); ++i) {
+        if (i + 8 < components_.size() && components_[i + 8]) {  // thousands don't fit into the processor's cache
+            __builtin_prefetch(components_[i + 8]);
+            __builtin_prefetch(&components_[i + 8]->running_);
+        }
         Component* component = components_[i];
         if (!component || !component->running_ || !component->started_) continue;
         try {
