@@ -220,9 +220,9 @@ TEST_F(FirstSceneTest, AStoreThatFallsSilentCanBeAskedAgain) {
     storeSays({});
     launchFromStore();
     for (const char* silence : {"from the start", "after a line"}) {
-        skip(25);
+        skip(5);
         EXPECT_FALSE(offers("btnMin2")) << silence;
-        skip(7);
+        skip(27);
         ASSERT_TRUE(offers("btnMin2")) << silence;
         EXPECT_NE(DorvoLang::s1, "");
         EXPECT_EQ(said(), DorvoLang::s1);

@@ -2,6 +2,7 @@
 #include "LaunchTest.h"
 
 #include <atomic>
+#include <future>
 #include <regex>
 
 #include "OverheardSDK.h"
@@ -52,13 +53,17 @@ TEST_F(LaunchTest, UnreadableAnswersAreRepeatedThriceAndThenThePlayerMayTryAgain
 }
 
 TEST_F(LaunchTest, AnAnswerThatComesDuringTheDialogClosesIt) {
-    HttpAnswer slow = server.http.file(published.clientConf);
-    slow.delay = 3;
-    server.http.answer(published.clientConf, slow);
+    std::promise<void> goAhead;
+    server.http.answer(published.clientConf, [held = server.http.file(published.clientConf),
+                                              allowed = goAhead.get_future().share()](const HttpQuestion&) {
+        allowed.wait();
+        return held;
+    });
     launch();
     ASSERT_TRUE(framesUntil([&] { return asked("clientConf.json") == 1; }, 60));
     skip(16);
-    EXPECT_EQ(DorvoPopupwinManager::Instance()->getShowPopupTotal(), 1);
+    ASSERT_EQ(outcome(), DorvoLang::s1);
+    goAhead.set_value();
     ASSERT_TRUE(framesUntil([] { return DorvoEngConfig::scriptsStarted; }, 60));
     EXPECT_EQ(DorvoPopupwinManager::Instance()->getShowPopupTotal(), 0);
 }
