@@ -464,6 +464,7 @@ void GameMain::describe(ClassOf<GameMain>& it) {
     serveProperty<panels, &AppPanels::repairPanel>(it, "gameuiPanel");
     serveProperty<panels, &AppPanels::videoPanel>(it, "gameVideoObj");
     it.property("_OriginalTexture", &GameMain::originalTexture);
+    it.takeAnyNumber({"setUILoadingProgress", "cameraRaycastHit3", "cameraRaycastAllHit", "cameraRaycastAllHit2"});
 }
 DORVO_CLASS(GameMain);
 

@@ -274,6 +274,7 @@ void DorvoMathUtils::describe(ClassOf<DorvoMathUtils>& it) {
     it.function<bool (*)(Vector3, Vector3, float)>("EqualsVector3", &It::EqualsVector3);
     it.function<bool (*)(const std::string&, Vector3)>("EqualsVector3", &It::EqualsVector3);
     it.function<bool (*)(const std::string&, const std::string&)>("EqualsVector3", &It::EqualsVector3);
+    it.takeAnyNumber();
 }
 DORVO_CLASS(DorvoMathUtils);
 

@@ -44,6 +44,7 @@ void describeSharedOperations(ClassOf<T>& it) {
     it.operation("setTimeout", +[](T& self, Timer callback, float seconds, Sign sign, Arguments args) {
         return self.setTimeout(callback, seconds, sign.value_or(""), args);
     });
+    it.takeAnyNumber({"setInterval", "setTimeout"});  // never, or a line in the log
     it.operation("removeFrameListener", &T::removeFrameListener);
     it.operation("clearSetTimeout", &T::clearSetTimeout);
     it.operation("clearInterval", &T::clearInterval);

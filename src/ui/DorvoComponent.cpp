@@ -315,6 +315,7 @@ void DorvoComponent::describe(ClassOf<DorvoComponent>& it) {
     it.holds(&DorvoComponent::eventTrigger_, &DorvoComponent::parentItem_, &DorvoComponent::parentDorvoScrollRect_,
              &DorvoComponent::parentScrollRect_, &DorvoComponent::parentRebasing_, &DorvoComponent::gridContent_,
              &DorvoComponent::animation_, &DorvoComponent::animationWait_);
+    it.takeAnyNumber({"fillAmount"});
 }
 DORVO_CLASS(DorvoComponent);
 

@@ -291,9 +291,11 @@ TEST_F(AssetTest, ALoadInTheBackgroundOpensWhatItNamesThereToo) {
         {"list.template", R"({"name": "list", "Sign": {"text": "broken.png", "targets": ["Row.template"]}})"},
         {"row.template", R"({"name": "row", "Sign": {"picture": "a.png", "text": "list.template"}})"},
         {"again.template", R"({"name": "again", "Sign": {"picture": "a.png"}})"},
-        {"a.png", picture}, {"b.png", picture}, {"broken.png", "no picture"}});
+        {"short.template", R"({"name": "short", "Sign": {"picture": "pictures/c"}})"},
+        {"a.png", picture}, {"b.png", picture}, {"pictures/c.png", picture}, {"broken.png", "no picture"}});
     struct { const char* name; const ClassInfo& wanted; int reads; } cases[] = {
-        {"list", classOf<SceneObject>(), 4}, {"again", classOf<SceneObject>(), 1}, {"b", classOf<Sprite>(), 2}};
+        {"list", classOf<SceneObject>(), 4}, {"again", classOf<SceneObject>(), 1}, {"b", classOf<Sprite>(), 2},
+        {"short", classOf<SceneObject>(), 2}};
     for (auto& one : cases) {
         Ref<AssetRequest> request = source->loadLater(one.name, one.wanted);
         ASSERT_TRUE(testing::framesUntil([&] { return request->isDone(); }));

@@ -38,8 +38,44 @@ TEST(FiniteTest, SettersRefuseWhatIsNoNumberAndKeepTheirValue) {
     for (std::string call : {"rect:SetSizeWithCurrentAnchors(0, 1/0)", "rect:SetInsetAndSizeFromParentEdge(0, 0/0, 1)",
                              "Time.timeScale = 1/0"})
         EXPECT_NE(script(call).find("must be finite"), std::string::npos) << call;
-    EXPECT_NE(script("Engine.AnimationCurve.New():AddKey(0/0, 1)").find("made of numbers"), std::string::npos);
     EXPECT_NE(script("rect:SetSizeWithCurrentAnchors(2, 1)").find("axes 0 and 1"), std::string::npos);
+}
+
+TEST(FiniteTest, NoClassHasToRememberToRefuseIt) {
+    testing::Script script;
+    script(R"(
+        object, V = Engine.SceneObject.New("thing"), Engine.Vector3.New
+        material = Engine.Material.New(Engine.Shader.Find("dorvo/DorvoUIShader"))
+    )");
+    std::pair<std::string, std::string> cases[] = {
+        {"object:AddComponent('Animator').speed = 1/0", "Animator.speed: argument 1 must be finite, not Infinity"},
+        {"object:AddComponent('Animator').speed = 1e39", "must be finite, not 1E+39"},  // too large for its field
+        {"object:AddComponent('Camera').fieldOfView = -1/0", "must be finite"},
+        {"material:SetFloat('_Cut', 0/0)", "Material.SetFloat: argument 2 must be finite, not NaN"},
+        {"material:SetColor('_Color', Engine.Color.New(1, 0/0, 1, 1))", "argument 2 must be finite"},
+        {"object:AddComponent('LineRenderer'):SetPosition(0, V(0, 0, 0/0))", "argument 2 must be finite"},
+        {"Engine.WebRequest.get('http://127.0.0.1/').timeout = 0/0", "must be finite"},
+        {"Engine.Gradient.New().times = {0, 0/0}", "must be finite"},
+        {"Engine.AnimationCurve.New():AddKey(0/0, 1)", "must be finite"},
+        {"DorvoTweenMove.New(object, 0/0)", "must be finite"},
+    };
+    for (auto& [call, error] : cases) {
+        std::string said = script(call);
+        EXPECT_NE(said.find(error), std::string::npos) << call << ": " << said;
+    }
+}
+
+TEST(FiniteTest, WhatHasAUseForItOrPassesOverItTakesIt) {
+    testing::Script script;
+    script("object, V = Engine.SceneObject.New('thing', 'RectTransform'), Engine.Vector3.New");
+    std::pair<std::string, std::string> cases[] = {
+        {"object:AddComponent('BoxCollider') return #Engine.Physics.RaycastAll(V(0, 0, -9), V(0, 0, 1), 1/0)", "1"},
+        {"local b = ByteArray.New() b:WriteFloat(1/0) return b:ReadFloat()", "Infinity"},
+        {"local c = Engine.AnimationCurve.New() c.keys = {Engine.Vector4.New(0, 3, 0, 1/0)} return c.length", "1"},
+        {"return DorvoMathUtils.sin(0/0)", "NaN"},
+        {"local i = object:AddComponent('DorvoImage') i.fillAmount = 0.5 i.fillAmount = 0/0 return i.fillAmount", "0.5"},
+    };
+    for (auto& [chunk, answer] : cases) EXPECT_EQ(script(chunk), answer) << chunk;
 }
 
 Routine sleepFor(double time, int* woken) {

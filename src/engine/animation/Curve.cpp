@@ -60,6 +60,7 @@ void Curve::describe(ClassOf<Curve>& it) {
     it.operation("AddKey", +[](Curve& self, float time, float value) { return self.add({time, value, 0, 0}); });
     it.operation("RemoveKey", &Curve::remove);
     it.operation("Evaluate", &Curve::at);
+    it.takeAnyNumber({"keys", "Evaluate"});  // a step has endless slopes
 }
 DORVO_CLASS(Curve);
 

@@ -26,6 +26,7 @@ void Gradient::describe(ClassOf<Gradient>& it) {
     it.field("colors", &Gradient::colors);
     it.field("times", &Gradient::times);
     it.operation("Evaluate", &Gradient::at);
+    it.takeAnyNumber({"Evaluate"});
 }
 DORVO_CLASS(Gradient);
 

@@ -27,16 +27,16 @@ std::string_view descriptionIn(const AssetFile& file) {
     return file.text();
 }
 
-/// Whatever stands between quotes and ends like the file of an asset.
+/// Whatever stands between quotes and looks like the name of an asset: it has a folder, or ends like such a file.
 std::vector<std::string> quotedFiles(const AssetFile& file) {
     std::vector<std::string> names;
     std::string_view rest = descriptionIn(file);
     for (std::size_t quote; (quote = rest.find('"')) != rest.npos; rest.remove_prefix(quote + 1)) {
         std::string_view piece = rest.substr(0, quote);
-        if (piece.find('.') == piece.npos) continue;
+        if (piece.find_first_of("./") == piece.npos) continue;
         std::string name = text::toLower(piece);
-        if (std::ranges::any_of(assetKinds(), [&](const AssetKind& kind) { return name.ends_with(kind.extension); }))
-            names.push_back(std::move(name));
+        auto isOfKind = [&](const AssetKind& kind) { return name.ends_with(kind.extension); };
+        if (name.find('/') != name.npos || std::ranges::any_of(assetKinds(), isOfKind)) names.push_back(std::move(name));
     }
     return names;
 }

@@ -3,7 +3,6 @@
 #include <cstdio>
 #include <map>
 #include <mutex>
-#include <set>
 
 #include "engine/log/Secrets.h"
 #include "engine/object/Error.h"
@@ -53,12 +52,6 @@ void exception(std::string_view origin, const std::exception& error) {
     std::string stack = std::string(origin);
     if (script && !script->trace().empty()) stack += "\n" + script->trace();
     write({Kind::exception, error.what(), stack});
-}
-
-void notBuiltYet(std::string_view name) {
-    std::lock_guard guard(lock);
-    static std::set<std::string, std::less<>> said;
-    if (said.emplace(name).second) information("not built yet: " + std::string(name));
 }
 
 int listen(Listener listener) {

@@ -15,9 +15,6 @@ void error(std::string_view message);
 /// An error that left a hook, a routine or a worker, with where it came from.
 void exception(std::string_view origin, const std::exception& error);
 
-/// Says once that a neighbour isn't there yet: `grep 'not built yet'` finds what is left.
-void notBuiltYet(std::string_view name);
-
 struct Line {
     Kind kind;
     std::string message;

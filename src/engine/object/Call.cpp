@@ -5,6 +5,7 @@
 #include <lua.hpp>
 
 #include "engine/object/ClassOf.h"
+#include "engine/object/Finite.h"
 #include "engine/object/Text.h"
 #include "engine/script/ScriptState.h"
 
@@ -21,7 +22,7 @@ std::string_view kindName(Value::Kind kind) {
 std::string describeArgument(const Value& value) {
     if (value.as<ScriptTable>()) return "a table";
     if (value.kind() == Value::Kind::object) return "a " + value.object().behind()->classInfo().name;
-    if (value.isNumber() && !std::isfinite(value.real())) return value.toText();
+    if (value.isNumber() ? !isFinite(value.single()) : !isFinite(value.vector4())) return value.toText();
     return std::string(kindName(value.kind()));
 }
 
@@ -83,7 +84,23 @@ bool Call::flag(int index) const {
     return (*values_)[index].flag();
 }
 
+void Call::requireFinite(int index, bool isFinite) const {
+    if (!isFinite && !(outer_ ? outer_ : this)->operation_->takesAnyNumber) fail(index, "finite");
+}
+
 double Call::number(int index) const {
+    double number = anyNumber(index);
+    requireFinite(index, isFinite(number));
+    return number;
+}
+
+float Call::single(int index) const {
+    auto number = static_cast<float>(anyNumber(index));
+    requireFinite(index, isFinite(number));
+    return number;
+}
+
+double Call::anyNumber(int index) const {
     if (script_) {
         if (index < count_) {
             double number = lua_tonumber(script_, first_ + index);
@@ -108,7 +125,7 @@ std::int64_t Call::whole(int index, std::int64_t lowest, std::int64_t highest) c
         if (std::isnan(given.real()) || std::isinf(given.real())) fail(index, "a whole number");
         whole = given.int64();
     } else {
-        double number = this->number(index);  // a number written as text
+        double number = anyNumber(index);  // a number written as text
         if (std::isnan(number) || std::isinf(number)) fail(index, "a whole number");
         whole = Value(number).int64();
     }
@@ -166,6 +183,7 @@ Value Call::small(int index, ParameterKind kind) const {
             if ((is < K::vector2 || is > K::vector4) && (is != K::color || kind != ParameterKind::vector4))
                 fail(index, "a vector");
     }
+    requireFinite(index, isFinite(given.vector4()));
     return given;
 }
 

@@ -36,11 +36,16 @@ using Parameters = std::span<const Parameter>;
 
 /// What a described operation was called with, and where its answer goes: a script's stack or a list of values.
 ///
-/// Readers count arguments from 0 and fail with an `ArgumentError` that names operation and argument.
+/// Readers count arguments from 0 and fail with an `ArgumentError` that names operation and argument. They refuse 0/0
+/// and infinity, also within a vector, unless the operation `takesAnyNumber`: once kept, such a value stays for good.
 class Call {
 public:
     /// From C++, by name.
-    Call(const Operation& operation, const std::vector<Value>& arguments) : operation_(&operation), values_(&arguments) {}
+    Call(const Operation& operation, const std::vector<Value>& arguments)
+        : operation_(&operation), values_(&arguments) {}
+    /// The items of a list that `outer` was called with.
+    Call(const Operation& item, const std::vector<Value>& items, const Call& outer)
+        : operation_(&item), outer_(&outer), values_(&items) {}
     /// From a script: its arguments start at stack index `first`.
     Call(const Operation& operation, lua_State* script, int first, int count)
         : operation_(&operation), script_(script), first_(first), count_(count) {}
@@ -50,6 +55,7 @@ public:
 
     bool flag(int index) const;
     double number(int index) const;
+    float single(int index) const;
     std::int64_t whole(int index, std::int64_t lowest, std::int64_t highest) const;
     std::string text(int index) const;
     Bytes bytes(int index) const;
@@ -89,7 +95,11 @@ public:
 
 private:
     friend class Operation;
+    double anyNumber(int index) const;
+    void requireFinite(int index, bool isFinite) const;
+
     const Operation* operation_;
+    const Call* outer_ = nullptr;
     Object* self_ = nullptr;
     const std::vector<Value>* values_ = nullptr;
     lua_State* script_ = nullptr;
@@ -123,14 +133,18 @@ struct Convert<bool> {
     static void write(Call& call, bool value) { call.answer(value); }
 };
 
-template <class T>
-struct Convert<T, std::enable_if_t<std::is_floating_point_v<T>>> {
+template <>
+struct Convert<double> {
     static constexpr Parameter parameter{ParameterKind::number};
-    static T read(const Call& call, int index) { return static_cast<T>(call.number(index)); }
-    static void write(Call& call, T value) {
-        if constexpr (std::is_same_v<T, float>) call.answer(Value(value));
-        else call.answer(value);
-    }
+    static double read(const Call& call, int index) { return call.number(index); }
+    static void write(Call& call, double value) { call.answer(value); }
+};
+
+template <>
+struct Convert<float> {
+    static constexpr Parameter parameter{ParameterKind::number};
+    static float read(const Call& call, int index) { return call.single(index); }
+    static void write(Call& call, float value) { call.answer(Value(value)); }
 };
 
 template <class T>

@@ -47,7 +47,7 @@ public:
     const Ref<Object>& target() const { return target_; }
 
     R operator()(A... arguments) const {
-        // The callee may drop the callback that is calling it. An object outlives that: it is freed at the end of the frame.
+        // The callee may drop the callback that is calling it. An object outlives that: it is freed at the frame's end.
         if (operation_) return (target_.behind()->*operation_)(std::forward<A>(arguments)...);
         if (!function_) throw NullReference("an empty callback was called");
         auto function = function_;

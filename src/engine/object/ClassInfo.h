@@ -44,6 +44,7 @@ public:
     std::string name;
     const ClassInfo* owner = nullptr;
     const Property* property = nullptr;  // the one that it reads, when that can be written too
+    bool takesAnyNumber = false;         // 0/0 and infinity too
 };
 
 /// All operations of one name; a call goes to the first whose parameters fit best.

@@ -26,6 +26,24 @@ void Description::addNeed(const ClassInfo* (*other)()) { info_.needs.push_back(o
 void Description::addHeld(const Binding& emptier) { info_.held.emplace_back("empty", emptier); }
 void Description::addMaker(const Binding& binding) { info_.makers.operations.emplace_back("New", binding); }
 
+void Description::takeAnyNumber(std::initializer_list<std::string_view> names) {
+    for (std::string_view name : names) {
+        bool isKnown = false;
+        auto allow = [&](Overloads& overloads) {
+            if (overloads.name != name) return;
+            for (Operation& operation : overloads.operations) isKnown = operation.takesAnyNumber = true;
+        };
+        std::ranges::for_each(info_.operations, allow);
+        std::ranges::for_each(info_.functions, allow);
+        std::ranges::for_each(info_.properties, allow, &Property::setter);
+        if (!isKnown) throw ArgumentError("nothing that takes a number is described as " + std::string(name));
+    }
+}
+
+void Description::takeAnyNumber() {
+    for (const Overloads& function : info_.functions) takeAnyNumber({function.name});
+}
+
 void Description::addOverload(std::vector<Overloads>& all, std::string_view name, const Binding& binding) {
     auto same = std::ranges::find(all, name, &Overloads::name);
     if (same == all.end()) same = all.insert(all.end(), {std::string(name), {}});

@@ -101,12 +101,7 @@ struct Variable {
         Convert<std::remove_const_t<M>>::write(call, place(binding, self));
     }
     static void set(const Binding& binding, Object* self, Call& call) {
-        auto value = Convert<M>::read(call, 0);
-        constexpr ParameterKind kind = Convert<M>::parameter.kind;
-        if constexpr (std::is_floating_point_v<M> || (kind >= ParameterKind::vector2 && kind <= ParameterKind::rect)) {
-            if (!(value == value)) call.fail(0, "finite");  // 0/0 would stay for good, and no setter is there to ask
-        }
-        place(binding, self) = std::move(value);
+        place(binding, self) = Convert<M>::read(call, 0);
     }
     static void empty(const Binding& binding, Object* self, Call&) { place(binding, self) = M(); }
 };
@@ -186,7 +181,8 @@ public:
     /// A static variable, which scripts and the remote configuration write.
     template <class M>
     void variable(std::string_view name, M* variable) {
-        addProperty(info_.statics, name, detail::bindGetter<M>(variable), detail::bindSetter<M>(variable)).member = true;
+        Binding getter = detail::bindGetter<M>(variable), setter = detail::bindSetter<M>(variable);
+        addProperty(info_.statics, name, getter, setter).member = true;
     }
     /// A static value behind functions; read-only without a setter.
     template <class G>
@@ -198,6 +194,11 @@ public:
         addProperty(info_.statics, name, detail::bindFunction(+getter), detail::bindFunction(+setter));
     }
     void constant(std::string_view name, const Value& value);
+    /// Lets 0/0 and infinity through to operations, functions and properties that are described above, and that either
+    /// have a use for them or pass over them. All others refuse them.
+    void takeAnyNumber(std::initializer_list<std::string_view> names);
+    /// The same for a library that only calculates: all its functions.
+    void takeAnyNumber();
 
     /// A new table, which lives as long as the program: objects point to it to the very end.
     static ClassInfo& begin();
@@ -254,7 +255,8 @@ public:
         requires std::is_member_object_pointer_v<M C::*>
     Property& property(std::string_view name, M C::*member) {
         auto place = static_cast<M Object::*>(static_cast<M T::*>(member));
-        Property& added = addProperty(info_.properties, name, detail::bindGetter<M>(place), detail::bindSetter<M>(place));
+        Binding getter = detail::bindGetter<M>(place), setter = detail::bindSetter<M>(place);
+        Property& added = addProperty(info_.properties, name, getter, setter);
         added.member = true;
         return added;
     }
@@ -331,7 +333,7 @@ std::vector<T> Convert<std::vector<T>, std::enable_if_t<!std::is_same_v<T, std::
     std::vector<T> values;
     if (Ref<List> list = call.list(index)) {
         static const Operation item("item", {nullptr, detail::parametersOf<T>});
-        Call items(item, list->items);
+        Call items(item, list->items, call);
         for (int i = 0; i < items.count(); ++i) values.push_back(Convert<T>::read(items, i));
     }
     return values;

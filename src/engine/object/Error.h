@@ -31,7 +31,8 @@ public:
 /// A script failed. `what()` is the script's message; the trace says where.
 class ScriptError : public Error {
 public:
-    explicit ScriptError(const std::string& message, std::string trace = {}) : Error(message), trace_(std::move(trace)) {}
+    explicit ScriptError(const std::string& message, std::string trace = {})
+        : Error(message), trace_(std::move(trace)) {}
     const std::string& trace() const { return trace_; }
 
 private:

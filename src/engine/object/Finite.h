@@ -16,8 +16,8 @@ inline bool isFinite(Quaternion q) { return isFinite(Vector4(q.x, q.y, q.z, q.w)
 inline bool isFinite(Color c) { return isFinite(Vector4(c.r, c.g, c.b, c.a)); }
 inline bool isFinite(Rect r) { return isFinite(Vector4(r.x, r.y, r.width, r.height)); }
 
-/// Lets a value through, or refuses it with an `ArgumentError`. For whatever is kept and worked on: one 0/0 would stay
-/// for good, and `std::clamp` doesn't stop it.
+/// Lets a value through, or refuses it with an `ArgumentError`. For what C++ works out and keeps: one 0/0 would stay
+/// for good, and `std::clamp` doesn't stop it. What scripts and templates hand in, `Call` has checked.
 ///
 ///     volume_ = std::clamp(finite(volume, "volume"), 0.0f, 1.0f);
 template <class T>

@@ -151,6 +151,7 @@ void PathAgent::describe(ClassOf<PathAgent>& it) {
     it.property("destination", &PathAgent::destination, &PathAgent::setDestination);
     it.property("hasArrived", &PathAgent::hasArrived);
     it.operation("OnTargetReached", &PathAgent::OnTargetReached);
+    it.takeAnyNumber({"destination"});  // nowhere
 }
 DORVO_CLASS(PathAgent);
 

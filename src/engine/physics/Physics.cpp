@@ -45,6 +45,7 @@ void Physics::describe(ClassOf<Physics>& it) {
             return raycastAll({origin, direction}, distance.value_or(anyDistance),
                               static_cast<std::uint32_t>(layers.value_or(-1)));
         });
+    it.takeAnyNumber({"Raycast", "RaycastAll"});  // endless rays
 }
 DORVO_CLASS(Physics);
 

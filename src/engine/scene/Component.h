@@ -56,8 +56,8 @@ public:
     virtual void onQuit() {}       ///< on every component, before any is destroyed
     virtual void onDestroyed() {}
 
-    /// Lets go of whoever listens to it: they would keep each other alive. Unlike the hooks it is always called, exactly
-    /// once and last of all, also when the component never woke up.
+    /// Lets go of whoever listens to it: they would keep each other alive. Unlike the hooks it is always called,
+    /// exactly once and last of all, also when the component never woke up.
     virtual void dropListeners() {}
 
     // Which hooks a class overrides, so that a frame visits only those that have something to do.

@@ -33,10 +33,10 @@ void describeComponentLookup(ClassOf<T>& it) {
         const ClassInfo* info = classToLookFor(name);
         return info ? sceneObjectOf(self).getAbove(*info) : nullptr;
     });
-    it.operation("GetComponentInChildren", +[](T& self, std::string name, std::optional<bool> inactiveToo) -> Ref<Component> {
+    it.operation("GetComponentInChildren", +[](T& self, std::string name, std::optional<bool> inactiveToo) {
         const ClassInfo* info = classToLookFor(name);
         List all = info ? sceneObjectOf(self).getBelow(*info, inactiveToo.value_or(false)) : List();
-        return all.empty() ? nullptr : all.front();
+        return all.empty() ? Ref<Component>() : all.front();
     });
     it.operation("GetComponentsInChildren", +[](T& self, std::string name, std::optional<bool> inactiveToo) {
         const ClassInfo* info = classToLookFor(name);

@@ -94,7 +94,8 @@ public:
     template <class F>
     void visit(F&& visitor) const {
         if (isDying() || !visitor(*this)) return;
-        for (std::size_t i = 0; i < transform_->children_.size(); ++i) Ref<SceneObject>(transform_->children_[i])->visit(visitor);
+        for (std::size_t i = 0; i < transform_->children_.size(); ++i)
+            Ref<SceneObject>(transform_->children_[i])->visit(visitor);
     }
 
     /// Calls an operation by name on each component that has it. Nobody needs to.

@@ -235,7 +235,6 @@ void Transform::describe(ClassOf<Transform>& it) {
     it.property(
         "parent", &Transform::parent, +[](Transform& self, Ref<Transform> parent) { self.setParent(parent, true); });
     it.property("childCount", &Transform::childCount);
-    it.property("hasChanged", +[](Transform&) { return true; });
     it.operation("SetParent", +[](Transform& self, Ref<Transform> parent, std::optional<bool> keep) {
         self.setParent(parent, keep.value_or(true));
     });

@@ -18,7 +18,7 @@ public:
     static bool isStepped();
     /// The next frame begins.
     static void sample();
-    /// Time went by without frames, as while the app was in the background. The clocks go on, but no frame was that long.
+    /// Time went by without frames, as while the app was in the background. The clocks go on, but no frame was so long.
     static void skip(double seconds);
 
     /// 1 in the first frame.

@@ -189,6 +189,7 @@ void Image::describe(ClassOf<Image>& it) {
     it.field("fillClockwise", &Image::fillClockwise, &Image::setFillClockwise);
     it.field("fillAmount", &Image::fillAmount, &Image::setFillAmount);
     it.field("preserveAspect", &Image::preservesAspect, &Image::setPreservesAspect);
+    it.takeAnyNumber({"fillAmount"});  // none of none
 }
 DORVO_CLASS(Image);
 

@@ -244,6 +244,7 @@ void ScrollRect::describe(ClassOf<ScrollRect>& it) {
     it.operation("OnDrag", &ScrollRect::onDrag);
     it.operation("OnEndDrag", &ScrollRect::onEndDrag);
     it.operation("OnScroll", &ScrollRect::onScroll);
+    it.takeAnyNumber({"normalizedPosition", "horizontalNormalizedPosition", "verticalNormalizedPosition"});
 }
 DORVO_CLASS(ScrollRect);
 

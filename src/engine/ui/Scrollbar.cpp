@@ -31,6 +31,7 @@ void Scrollbar::describe(ClassOf<Scrollbar>& it) {
     it.extends<SlidingControl>();
     it.field("size", &Scrollbar::size, &Scrollbar::setSize);
     it.field("value", &Scrollbar::value, &Scrollbar::setValue);
+    it.takeAnyNumber({"size", "value"});
 }
 DORVO_CLASS(Scrollbar);
 

@@ -290,6 +290,7 @@ void ByteArray::describe(ClassOf<ByteArray>& it) {
     it.staticProperty("flag1", +[] { return flag1.load(); }, +[](bool on) { flag1 = on; });
     it.variable("flag2", &flag2);
     it.variable("flag3", &flag3);
+    it.takeAnyNumber({"WriteFloat", "WriteDouble"});
 }
 DORVO_CLASS(ByteArray);
 

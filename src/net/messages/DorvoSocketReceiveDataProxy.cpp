@@ -120,6 +120,7 @@ void DorvoSocketReceiveDataProxy::describe(ClassOf<DorvoSocketReceiveDataProxy>&
     it.operation("clear", &Self::clear);
     it.property("position", &Self::position, &Self::setPosition);
     it.holds(&Self::data_ls);
+    it.takeAnyNumber({"addFloatData"});
 }
 DORVO_CLASS(DorvoSocketReceiveDataProxy);
 

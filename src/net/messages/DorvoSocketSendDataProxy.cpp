@@ -86,6 +86,7 @@ void DorvoSocketSendDataProxy::describe(ClassOf<DorvoSocketSendDataProxy>& it) {
     it.variable("socket_total", &socket_total);
     it.variable("needCompress", &needCompress);
     it.staticProperty("logEnabled", +[] { return logEnabled.load(); }, +[](bool on) { logEnabled = on; });
+    it.takeAnyNumber({"addFloatData"});
 }
 DORVO_CLASS(DorvoSocketSendDataProxy);
 

@@ -68,6 +68,7 @@ void DorvoScrollView::describe(ClassOf<DorvoScrollView>& it) {
     it.operation("onValueChange", &DorvoScrollView::onValueChange);
     it.operation("zoomAdd", &DorvoScrollView::zoomAdd);
     it.operation("zoomDel", &DorvoScrollView::zoomDel);
+    it.takeAnyNumber({"setScrollPosX", "setScrollPosY"});
 }
 DORVO_CLASS(DorvoScrollView);
 

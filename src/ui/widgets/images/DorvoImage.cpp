@@ -171,7 +171,7 @@ float DorvoImage::fillAmount() { return image() ? image()->fillAmount() : std::m
 
 void DorvoImage::setFillAmount(float amount) {
     if (image()) image()->setFillAmount(amount);
-    fillAmount_ = amount;
+    if (!std::isnan(amount)) fillAmount_ = std::clamp(amount, 0.0f, 1.0f);
 }
 
 void DorvoImage::playFillAmount(float from, float to, float seconds) {

@@ -392,6 +392,7 @@ void DorvoScrollContainerBase::describe(ClassOf<DorvoScrollContainerBase>& it) {
 
     it.variable("flag12", &flag12);
     it.variable("isBeforeSetDataBool", &isBeforeSetDataBool);
+    it.takeAnyNumber({"setScrollPosX", "setScrollPosY"});
 }
 DORVO_CLASS(DorvoScrollContainerBase);
 
