@@ -12,7 +12,7 @@
 #include "engine/scene/World.h"
 #include "engine/script/ScriptFunction.h"
 #include "engine/threads/Worker.h"
-#include "engine/ui/ScrollRect.h"
+#include "engine/ui/controls/ScrollRect.h"
 #include "host/Start.h"
 #include "script/LuaScriptMgr.h"
 

@@ -5,8 +5,8 @@
 #include <cmath>
 
 #include "engine/drawing/Drawing.h"
-#include "engine/drawing/MeshRenderer.h"
 #include "engine/drawing/Screen.h"
+#include "engine/drawing/renderers/MeshRenderer.h"
 #include "engine/object/ClassOf.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Canvas.h"

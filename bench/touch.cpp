@@ -4,13 +4,13 @@
 #include "engine/object/ClassOf.h"
 #include "engine/scene/World.h"
 #include "engine/ui/Canvas.h"
-#include "engine/ui/ContentSizeFitter.h"
-#include "engine/ui/EventSystem.h"
-#include "engine/ui/GraphicRaycaster.h"
 #include "engine/ui/Image.h"
-#include "engine/ui/LayoutPass.h"
-#include "engine/ui/LineLayoutGroup.h"
 #include "engine/ui/Text.h"
+#include "engine/ui/events/EventSystem.h"
+#include "engine/ui/events/GraphicRaycaster.h"
+#include "engine/ui/layout/ContentSizeFitter.h"
+#include "engine/ui/layout/LayoutPass.h"
+#include "engine/ui/layout/LineLayoutGroup.h"
 
 namespace dorvo {
 namespace {

@@ -12,7 +12,7 @@
 #include "engine/scene/GetOrAdd.h"
 #include "engine/scene/World.h"
 #include "engine/ui/Canvas.h"
-#include "engine/ui/GraphicRaycaster.h"
+#include "engine/ui/events/GraphicRaycaster.h"
 #include "launch/Loading.h"
 #include "sdk/SDK.h"
 #include "sdk/SDKEventManager.h"

@@ -12,7 +12,7 @@
 #include "core/DorvoDebug.h"
 #include "core/DorvoEventEnum.h"
 #include "core/TimeManager.h"
-#include "core/WriteLogThread.h"
+#include "core/threads/WriteLogThread.h"
 #include "engine/platform/Platform.h"
 #include "ui/popups/DorvoPopupwin.h"
 #include "ui/popups/DorvoPopupwinManager.h"

@@ -4,7 +4,7 @@
 #include <glm/trigonometric.hpp>
 
 #include "engine/drawing/Camera.h"
-#include "engine/drawing/LineRenderer.h"
+#include "engine/drawing/renderers/LineRenderer.h"
 #include "engine/object/Finite.h"
 #include "engine/physics/FixedStep.h"
 #include "engine/time/Clock.h"

@@ -1,6 +1,6 @@
 #include "effects/EffectPlayEditor.h"
 
-#include "engine/drawing/ParticleSystem.h"
+#include "engine/drawing/renderers/ParticleSystem.h"
 #include "engine/panels/Panel.h"
 #include "engine/scene/SceneObject.h"
 

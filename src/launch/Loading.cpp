@@ -9,7 +9,7 @@
 #include "config/CacheFolder.h"
 #include "config/DorvoCore.h"
 #include "config/DorvoVer.h"
-#include "core/ThreadManager.h"
+#include "core/threads/ThreadManager.h"
 #include "engine/time/Clock.h"
 #include "launch/Loading2.h"
 #include "launch/Loading3.h"

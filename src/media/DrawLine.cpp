@@ -5,9 +5,9 @@
 
 #include "engine/assets/Resources.h"
 #include "engine/drawing/Drawing.h"
-#include "engine/drawing/LineRenderer.h"
 #include "engine/drawing/RenderTexture.h"
 #include "engine/drawing/Texture2D.h"
+#include "engine/drawing/renderers/LineRenderer.h"
 #include "engine/input/Input.h"
 #include "engine/object/ClassOf.h"
 #include "media/TrailCamera.h"

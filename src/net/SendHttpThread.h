@@ -7,7 +7,7 @@
 #include <variant>
 #include <vector>
 
-#include "core/ThreadBase.h"
+#include "core/threads/ThreadBase.h"
 #include "engine/net/HttpRequest.h"
 
 namespace dorvo {

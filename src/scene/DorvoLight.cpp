@@ -1,7 +1,7 @@
 #include "scene/DorvoLight.h"
 
 #include "config/DorvoCore.h"
-#include "engine/drawing/Light.h"
+#include "engine/drawing/renderers/Light.h"
 
 namespace dorvo {
 

@@ -3,7 +3,7 @@
 #include <cmath>
 
 #include "config/DorvoCore.h"
-#include "engine/drawing/ParticleSystem.h"
+#include "engine/drawing/renderers/ParticleSystem.h"
 #include "resources/ShaderManager.h"
 #include "scene/DorvoRoleEffectEnum.h"
 

@@ -6,7 +6,7 @@
 #include "engine/drawing/Camera.h"
 #include "engine/input/Input.h"
 #include "engine/physics/Physics.h"
-#include "engine/ui/EventSystem.h"
+#include "engine/ui/events/EventSystem.h"
 #include "ui/DorvoUIRoot.h"
 
 namespace dorvo {

@@ -1,6 +1,6 @@
 #pragma once
 #include "core/DorvoBehaviour.h"
-#include "engine/ui/BaseEventData.h"
+#include "engine/ui/events/BaseEventData.h"
 #include "resources/IDorvoRenderLoader.h"
 
 namespace dorvo {

@@ -7,15 +7,15 @@
 #include "engine/log/Log.h"
 #include "engine/object/Finite.h"
 #include "engine/scene/GetOrAdd.h"
-#include "engine/ui/EventTrigger.h"
-#include "engine/ui/ScrollRect.h"
+#include "engine/ui/controls/ScrollRect.h"
+#include "engine/ui/events/EventTrigger.h"
 #include "script/DorvoCallLuaTool.h"
 #include "ui/DorvoCompRenderQueue.h"
 #include "ui/DorvoComponent.h"
 #include "ui/DorvoInputManager.h"
 #include "ui/DragRebasing.h"
-#include "ui/widgets/lists/DorvoItemRender.h"
 #include "ui/widgets/DorvoScrollRect.h"
+#include "ui/widgets/lists/DorvoItemRender.h"
 
 namespace dorvo {
 namespace {

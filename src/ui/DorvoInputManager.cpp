@@ -12,7 +12,7 @@
 #include "engine/input/Input.h"
 #include "engine/scene/World.h"
 #include "engine/time/Clock.h"
-#include "engine/ui/EventSystem.h"
+#include "engine/ui/events/EventSystem.h"
 #include "ui/GuiTools.h"
 #include "ui/UICamera.h"
 

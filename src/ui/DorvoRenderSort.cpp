@@ -1,7 +1,7 @@
 #include "ui/DorvoRenderSort.h"
 
 #include "engine/drawing/Material.h"
-#include "engine/drawing/Renderer.h"
+#include "engine/drawing/renderers/Renderer.h"
 #include "engine/scene/SceneObject.h"
 #include "services/DorvoLuaIO.h"
 

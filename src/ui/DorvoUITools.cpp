@@ -15,7 +15,7 @@
 #include "engine/text/TextGenerator.h"
 #include "engine/ui/CanvasRenderer.h"
 #include "engine/ui/CanvasScaler.h"
-#include "engine/ui/EventSystem.h"
+#include "engine/ui/events/EventSystem.h"
 #include "resources/DorvoSceneEnum.h"
 #include "resources/ResTempData.h"
 #include "services/DorvoLuaIO.h"

@@ -2,8 +2,8 @@
 
 #include "engine/input/Input.h"
 #include "engine/ui/Canvas.h"
-#include "engine/ui/EventSystem.h"
-#include "engine/ui/GraphicRaycaster.h"
+#include "engine/ui/events/EventSystem.h"
+#include "engine/ui/events/GraphicRaycaster.h"
 
 namespace dorvo {
 

@@ -1,7 +1,7 @@
 #include "ui/SpriteMeshMask.h"
 
-#include "engine/drawing/SpriteMeshInstance.h"
-#include "engine/drawing/SpriteRenderer.h"
+#include "engine/drawing/renderers/SpriteMeshInstance.h"
+#include "engine/drawing/renderers/SpriteRenderer.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"

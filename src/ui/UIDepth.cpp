@@ -1,6 +1,6 @@
 #include "ui/UIDepth.h"
 
-#include "engine/drawing/Renderer.h"
+#include "engine/drawing/renderers/Renderer.h"
 #include "engine/scene/GetOrAdd.h"
 #include "engine/ui/Canvas.h"
 

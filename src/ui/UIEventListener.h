@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/ui/EventTrigger.h"
+#include "engine/ui/events/EventTrigger.h"
 
 namespace dorvo {
 

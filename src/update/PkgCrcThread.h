@@ -1,7 +1,7 @@
 #pragma once
 #include <string>
 
-#include "core/ThreadBase.h"
+#include "core/threads/ThreadBase.h"
 
 namespace dorvo {
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "core/ThreadBase.h"
+#include "core/threads/ThreadBase.h"
 #include "update/unpacking/ScriptLoan.h"
 
 namespace dorvo {

@@ -9,7 +9,7 @@
 #include "core/EventDispatcher.h"
 #include "core/TimeManager.h"
 #include "engine/drawing/Material.h"
-#include "engine/drawing/SpriteRenderer.h"
+#include "engine/drawing/renderers/SpriteRenderer.h"
 #include "engine/log/Log.h"
 #include "engine/scene/World.h"
 #include "engine/time/Clock.h"

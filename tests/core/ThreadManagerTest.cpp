@@ -1,4 +1,4 @@
-#include "core/ThreadManager.h"
+#include "core/threads/ThreadManager.h"
 
 #include <gtest/gtest.h>
 
@@ -6,7 +6,7 @@
 
 #include "config/CacheFolder.h"
 #include "core/DorvoDebug.h"
-#include "core/WriteChatLogThread.h"
+#include "core/threads/WriteChatLogThread.h"
 #include "engine/data/Compression.h"
 #include "engine/files/Files.h"
 #include "engine/log/Log.h"

@@ -10,7 +10,7 @@
 #include "engine/object/Text.h"
 #include "engine/time/Clock.h"
 #include "engine/time/Profiler.h"
-#include "engine/ui/Button.h"
+#include "engine/ui/controls/Button.h"
 #include "support/Frames.h"
 #include "support/HttpServer.h"
 #include "support/PanelControls.h"

@@ -2,8 +2,8 @@
 #include "engine/files/Folders.h"
 #include "engine/scene/World.h"
 #include "engine/script/EngineClasses.h"
-#include "engine/ui/Button.h"
-#include "engine/ui/ScrollRect.h"
+#include "engine/ui/controls/Button.h"
+#include "engine/ui/controls/ScrollRect.h"
 #include "support/Paths.h"
 #include "support/TouchScreen.h"
 

@@ -1,4 +1,4 @@
-#include "engine/ui/EventSystem.h"
+#include "engine/ui/events/EventSystem.h"
 
 #include <gtest/gtest.h>
 
@@ -6,10 +6,10 @@
 #include "engine/object/ClassOf.h"
 #include "engine/scene/World.h"
 #include "engine/ui/Canvas.h"
-#include "engine/ui/EventTrigger.h"
-#include "engine/ui/GraphicRaycaster.h"
-#include "engine/ui/HitFilter.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/events/EventTrigger.h"
+#include "engine/ui/events/GraphicRaycaster.h"
+#include "engine/ui/events/HitFilter.h"
 #include "support/TouchScreen.h"
 
 namespace dorvo {

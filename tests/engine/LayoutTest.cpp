@@ -1,14 +1,14 @@
-#include "engine/ui/LayoutPass.h"
+#include "engine/ui/layout/LayoutPass.h"
 
 #include "engine/drawing/Screen.h"
 #include "engine/object/ClassOf.h"
 #include "engine/ui/CanvasScaler.h"
-#include "engine/ui/ContentSizeFitter.h"
-#include "engine/ui/GridLayoutGroup.h"
 #include "engine/ui/Image.h"
-#include "engine/ui/LayoutElement.h"
-#include "engine/ui/LineLayoutGroup.h"
 #include "engine/ui/Text.h"
+#include "engine/ui/layout/ContentSizeFitter.h"
+#include "engine/ui/layout/GridLayoutGroup.h"
+#include "engine/ui/layout/LayoutElement.h"
+#include "engine/ui/layout/LineLayoutGroup.h"
 #include "support/TouchScreen.h"
 
 namespace dorvo {

@@ -1,6 +1,6 @@
 #include "engine/drawing/Screen.h"
 #include "engine/panels/Panel.h"
-#include "engine/ui/Button.h"
+#include "engine/ui/controls/Button.h"
 #include "support/PanelControls.h"
 #include "support/Pictures.h"
 #include "support/TouchScreen.h"

@@ -3,10 +3,10 @@
 
 #include <cmath>
 
-#include "engine/drawing/LineRenderer.h"
-#include "engine/drawing/MeshRenderer.h"
 #include "engine/drawing/Screen.h"
-#include "engine/drawing/SpriteRenderer.h"
+#include "engine/drawing/renderers/LineRenderer.h"
+#include "engine/drawing/renderers/MeshRenderer.h"
+#include "engine/drawing/renderers/SpriteRenderer.h"
 #include "engine/object/ClassOf.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"

@@ -1,16 +1,16 @@
-#include "engine/ui/ScrollRect.h"
+#include "engine/ui/controls/ScrollRect.h"
 
 #include "engine/input/Input.h"
 #include "engine/object/ClassOf.h"
 #include "engine/scene/World.h"
-#include "engine/ui/Button.h"
-#include "engine/ui/ContentSizeFitter.h"
-#include "engine/ui/EventSystem.h"
-#include "engine/ui/EventTrigger.h"
 #include "engine/ui/Image.h"
-#include "engine/ui/LineLayoutGroup.h"
 #include "engine/ui/RectMask.h"
-#include "engine/ui/Scrollbar.h"
+#include "engine/ui/controls/Button.h"
+#include "engine/ui/controls/Scrollbar.h"
+#include "engine/ui/events/EventSystem.h"
+#include "engine/ui/events/EventTrigger.h"
+#include "engine/ui/layout/ContentSizeFitter.h"
+#include "engine/ui/layout/LineLayoutGroup.h"
 #include "support/TouchScreen.h"
 
 namespace dorvo {

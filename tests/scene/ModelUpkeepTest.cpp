@@ -1,7 +1,7 @@
 // What a character's `ModelInfoEditor` does besides its shadow and its light.
 #include "engine/animation/BonePhysics.h"
-#include "engine/drawing/MeshRenderer.h"
-#include "engine/drawing/ParticleSystem.h"
+#include "engine/drawing/renderers/MeshRenderer.h"
+#include "engine/drawing/renderers/ParticleSystem.h"
 #include "engine/models/SkinnedMeshRenderer.h"
 #include "scene/models/ILipPlayer.h"
 #include "scene/models/ModelInfoEditor.h"

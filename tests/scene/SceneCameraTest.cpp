@@ -5,7 +5,7 @@
 #include "effects/RadialBlur.h"
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/Screen.h"
-#include "engine/drawing/Skybox.h"
+#include "engine/drawing/renderers/Skybox.h"
 #include "engine/input/Input.h"
 #include "engine/platform/Platform.h"
 #include "scene/DorvoCamera.h"

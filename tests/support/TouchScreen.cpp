@@ -4,8 +4,8 @@
 #include "engine/scene/World.h"
 #include "engine/time/Clock.h"
 #include "engine/ui/Canvas.h"
-#include "engine/ui/GraphicRaycaster.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/events/GraphicRaycaster.h"
 
 namespace dorvo::testing {
 

@@ -1,14 +1,14 @@
 #include "core/DorvoEventEnum.h"
 #include "engine/input/Input.h"
-#include "engine/ui/EventTrigger.h"
-#include "engine/ui/ScrollRect.h"
+#include "engine/ui/controls/ScrollRect.h"
+#include "engine/ui/events/EventTrigger.h"
 #include "support/UiTest.h"
 #include "ui/DorvoComponent.h"
 #include "ui/DorvoInputManager.h"
 #include "ui/DragRebasing.h"
 #include "ui/UIEventListener.h"
-#include "ui/widgets/lists/DorvoItemRender.h"
 #include "ui/widgets/DorvoScrollRect.h"
+#include "ui/widgets/lists/DorvoItemRender.h"
 
 namespace dorvo {
 namespace {

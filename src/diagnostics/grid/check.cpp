@@ -9,11 +9,11 @@
 #include "engine/input/Input.h"
 #include "engine/log/Log.h"
 #include "engine/object/Text.h"
-#include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
-#include "engine/ui/EventSystem.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/RawImage.h"
+#include "engine/ui/controls/Button.h"
+#include "engine/ui/events/EventSystem.h"
 
 namespace dorvo {
 namespace {

@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "engine/scene/SceneObject.h"
-#include "engine/ui/EventHandler.h"
+#include "engine/ui/events/EventHandler.h"
 
 namespace dorvo {
 

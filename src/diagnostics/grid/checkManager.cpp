@@ -5,10 +5,10 @@
 #include "diagnostics/grid/check.h"
 #include "engine/files/FileEntry.h"
 #include "engine/files/Files.h"
-#include "engine/ui/Button.h"
-#include "engine/ui/Dropdown.h"
-#include "engine/ui/InputField.h"
 #include "engine/ui/Text.h"
+#include "engine/ui/controls/Button.h"
+#include "engine/ui/controls/Dropdown.h"
+#include "engine/ui/controls/InputField.h"
 
 namespace dorvo {
 

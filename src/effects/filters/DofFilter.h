@@ -5,7 +5,7 @@
 #include "effects/filters/FilterTools.h"
 #include "effects/filters/IBaseFilter.h"
 #include "engine/drawing/Camera.h"
-#include "engine/drawing/FilterShaders.h"
+#include "engine/drawing/shaders/FilterShaders.h"
 
 namespace dorvo::Tolvane {
 

@@ -1,7 +1,7 @@
 #include "effects/filters/DorvoPostProcessComp.h"
 
 #include "engine/drawing/Drawing.h"
-#include "engine/drawing/FilterShaders.h"
+#include "engine/drawing/shaders/FilterShaders.h"
 #include "resources/ShaderManager.h"
 
 namespace dorvo {

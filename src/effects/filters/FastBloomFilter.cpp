@@ -4,7 +4,7 @@
 #include <numbers>
 
 #include "engine/drawing/Drawing.h"
-#include "engine/drawing/FilterShaders.h"
+#include "engine/drawing/shaders/FilterShaders.h"
 #include "engine/object/Finite.h"
 
 namespace dorvo {

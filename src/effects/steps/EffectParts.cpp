@@ -4,8 +4,8 @@
 
 #include "effects/steps/HEffectBase.h"
 #include "engine/animation/Animator.h"
-#include "engine/drawing/ParticleSystem.h"
-#include "engine/drawing/TrailRenderer.h"
+#include "engine/drawing/renderers/ParticleSystem.h"
+#include "engine/drawing/renderers/TrailRenderer.h"
 #include "engine/scene/SceneObject.h"
 
 namespace dorvo {

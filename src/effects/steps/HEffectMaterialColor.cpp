@@ -2,7 +2,7 @@
 
 #include <utility>
 
-#include "engine/drawing/Renderer.h"
+#include "engine/drawing/renderers/Renderer.h"
 #include "engine/scene/SceneObject.h"
 
 namespace dorvo {

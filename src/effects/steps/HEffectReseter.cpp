@@ -3,7 +3,7 @@
 #include <utility>
 
 #include "effects/steps/HEffectBase.h"
-#include "engine/drawing/TrailRenderer.h"
+#include "engine/drawing/renderers/TrailRenderer.h"
 #include "engine/scene/SceneObject.h"
 
 namespace dorvo {

@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "engine/drawing/Material.h"
-#include "engine/drawing/Renderer.h"
+#include "engine/drawing/renderers/Renderer.h"
 #include "engine/scene/SceneObject.h"
 
 namespace dorvo {

@@ -1,6 +1,6 @@
 #include "effects/tweeners/TweenPerferredHeight.h"
 
-#include "engine/ui/LayoutElement.h"
+#include "engine/ui/layout/LayoutElement.h"
 
 namespace dorvo {
 

@@ -2,8 +2,8 @@
 
 #include <glm/mat4x4.hpp>
 
-#include "engine/drawing/BuiltInShaders.h"
 #include "engine/drawing/Version.h"
+#include "engine/drawing/shaders/BuiltInShaders.h"
 #include "engine/object/ClassOf.h"
 #include "engine/object/Finite.h"
 

@@ -9,7 +9,7 @@
 #include "engine/scene/World.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Graphic.h"
-#include "engine/ui/LayoutPass.h"
+#include "engine/ui/layout/LayoutPass.h"
 
 namespace dorvo {
 namespace {

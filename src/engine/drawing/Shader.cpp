@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <iterator>
 
-#include "engine/drawing/BuiltInShaders.h"
-#include "engine/drawing/FilterShaders.h"
-#include "engine/drawing/PaintShaders.h"
+#include "engine/drawing/shaders/BuiltInShaders.h"
+#include "engine/drawing/shaders/FilterShaders.h"
+#include "engine/drawing/shaders/PaintShaders.h"
 #include "engine/drawing/shaders/RoleShaders.h"
 #include "engine/drawing/shaders/SceneShaders.h"
 #include "engine/object/ClassOf.h"

@@ -3,9 +3,9 @@
 #include <map>
 
 #include "engine/animation/Animator.h"
-#include "engine/drawing/BuiltInShaders.h"
-#include "engine/drawing/MeshRenderer.h"
 #include "engine/drawing/Texture2D.h"
+#include "engine/drawing/renderers/MeshRenderer.h"
+#include "engine/drawing/shaders/BuiltInShaders.h"
 #include "engine/models/SkinnedMeshRenderer.h"
 
 namespace dorvo {

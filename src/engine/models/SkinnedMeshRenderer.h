@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/drawing/Renderer.h"
+#include "engine/drawing/renderers/Renderer.h"
 #include "engine/models/Skinning.h"
 
 namespace dorvo {

@@ -5,7 +5,7 @@
 #include <glm/gtc/matrix_transform.hpp>
 #include <glm/matrix.hpp>
 
-#include "engine/drawing/MeshRenderer.h"
+#include "engine/drawing/renderers/MeshRenderer.h"
 #include "engine/scene/SceneObject.h"
 
 namespace dorvo {

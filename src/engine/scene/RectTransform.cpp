@@ -10,7 +10,7 @@
 #include "engine/object/ClassOf.h"
 #include "engine/object/Finite.h"
 #include "engine/scene/SceneObject.h"
-#include "engine/ui/LayoutPass.h"
+#include "engine/ui/layout/LayoutPass.h"
 
 namespace dorvo {
 

@@ -7,7 +7,7 @@
 #include "engine/object/ClassOf.h"
 #include "engine/object/Finite.h"
 #include "engine/scene/WorldState.h"
-#include "engine/ui/LayoutPass.h"
+#include "engine/ui/layout/LayoutPass.h"
 
 namespace dorvo {
 namespace {

@@ -23,7 +23,7 @@
 #include "engine/time/Clock.h"
 #include "engine/time/Profiler.h"
 #include "engine/tween/Tween.h"
-#include "engine/ui/EventSystem.h"
+#include "engine/ui/events/EventSystem.h"
 
 namespace dorvo {
 namespace {

@@ -2,7 +2,7 @@
 
 #include "engine/object/ClassOf.h"
 #include "engine/script/EngineEnumerations.h"
-#include "engine/ui/EventTrigger.h"
+#include "engine/ui/events/EventTrigger.h"
 
 namespace dorvo {
 

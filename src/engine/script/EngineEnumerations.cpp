@@ -12,16 +12,16 @@
 #include "engine/platform/Platform.h"
 #include "engine/tween/TransformTween.h"
 #include "engine/tween/TweenPath.h"
-#include "engine/ui/BaseEventData.h"
 #include "engine/ui/Canvas.h"
-#include "engine/ui/ContentSizeFitter.h"
-#include "engine/ui/GridLayoutGroup.h"
 #include "engine/ui/Image.h"
-#include "engine/ui/InputField.h"
-#include "engine/ui/ScrollRect.h"
-#include "engine/ui/Selectable.h"
-#include "engine/ui/SlidingControl.h"
 #include "engine/ui/Text.h"
+#include "engine/ui/controls/InputField.h"
+#include "engine/ui/controls/ScrollRect.h"
+#include "engine/ui/controls/Selectable.h"
+#include "engine/ui/controls/SlidingControl.h"
+#include "engine/ui/events/BaseEventData.h"
+#include "engine/ui/layout/ContentSizeFitter.h"
+#include "engine/ui/layout/GridLayoutGroup.h"
 
 namespace dorvo {
 namespace {

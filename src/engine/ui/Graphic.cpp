@@ -6,10 +6,10 @@
 #include "engine/object/Finite.h"
 #include "engine/scene/World.h"
 #include "engine/ui/Canvas.h"
-#include "engine/ui/HitFilter.h"
-#include "engine/ui/LayoutPass.h"
 #include "engine/ui/MeshModifier.h"
 #include "engine/ui/RectMask.h"
+#include "engine/ui/events/HitFilter.h"
+#include "engine/ui/layout/LayoutPass.h"
 
 namespace dorvo {
 namespace {

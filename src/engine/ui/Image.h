@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/drawing/Sprite.h"
 #include "engine/ui/Graphic.h"
-#include "engine/ui/LayoutItem.h"
+#include "engine/ui/layout/LayoutItem.h"
 
 namespace dorvo {
 

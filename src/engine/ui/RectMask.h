@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/scene/RectTransform.h"
-#include "engine/ui/HitFilter.h"
+#include "engine/ui/events/HitFilter.h"
 
 namespace dorvo {
 

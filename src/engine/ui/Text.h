@@ -3,7 +3,7 @@
 
 #include "engine/text/TextGenerator.h"
 #include "engine/ui/Graphic.h"
-#include "engine/ui/LayoutItem.h"
+#include "engine/ui/layout/LayoutItem.h"
 
 namespace dorvo {
 

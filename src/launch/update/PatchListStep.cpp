@@ -8,7 +8,7 @@
 #include "config/DorvoCore.h"
 #include "config/DorvoLang.h"
 #include "config/DorvoServices.h"
-#include "core/ThreadManager.h"
+#include "core/threads/ThreadManager.h"
 #include "launch/Loading.h"
 #include "launch/update/PatchDownloadStep.h"
 #include "resources/DorvoLoader.h"

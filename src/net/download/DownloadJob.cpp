@@ -2,7 +2,7 @@
 
 #include <optional>
 
-#include "core/ThreadBase.h"
+#include "core/threads/ThreadBase.h"
 #include "engine/net/HttpStream.h"
 
 namespace dorvo {

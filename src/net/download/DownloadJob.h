@@ -5,7 +5,7 @@
 #include <mutex>
 #include <string>
 
-#include "core/RequestMessageQueue.h"
+#include "core/threads/RequestMessageQueue.h"
 
 namespace dorvo {
 

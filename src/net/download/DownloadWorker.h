@@ -5,7 +5,7 @@
 #include <mutex>
 #include <string>
 
-#include "core/ThreadBase.h"
+#include "core/threads/ThreadBase.h"
 #include "net/download/DownloadJob.h"
 
 namespace dorvo {

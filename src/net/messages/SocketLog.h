@@ -1,5 +1,5 @@
 #pragma once
-#include "core/RequestMessageQueue.h"
+#include "core/threads/RequestMessageQueue.h"
 
 namespace dorvo {
 

@@ -1,7 +1,7 @@
 #pragma once
 #include <string>
 
-#include "core/RequestMessageQueue.h"
+#include "core/threads/RequestMessageQueue.h"
 
 namespace dorvo {
 

@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "engine/animation/BonePhysics.h"
-#include "engine/drawing/MeshRenderer.h"
-#include "engine/drawing/ParticleSystem.h"
+#include "engine/drawing/renderers/MeshRenderer.h"
+#include "engine/drawing/renderers/ParticleSystem.h"
 #include "engine/models/SkinnedMeshRenderer.h"
 #include "engine/object/Finite.h"
 #include "resources/ShaderManager.h"

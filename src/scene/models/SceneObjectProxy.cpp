@@ -1,6 +1,6 @@
 #include "scene/models/SceneObjectProxy.h"
 
-#include "engine/drawing/Renderer.h"
+#include "engine/drawing/renderers/Renderer.h"
 
 namespace dorvo {
 

@@ -1,6 +1,6 @@
 #include "scene/roles/DorvoRoleMaterial.h"
 
-#include "engine/drawing/MeshRenderer.h"
+#include "engine/drawing/renderers/MeshRenderer.h"
 #include "engine/models/SkinnedMeshRenderer.h"
 #include "engine/time/Clock.h"
 #include "resources/ShaderManager.h"

@@ -3,8 +3,8 @@
 #include <glm/gtc/quaternion.hpp>
 
 #include "engine/drawing/CommandList.h"
-#include "engine/drawing/MeshRenderer.h"
 #include "engine/drawing/RenderTexture.h"
+#include "engine/drawing/renderers/MeshRenderer.h"
 #include "engine/models/SkinnedMeshRenderer.h"
 #include "resources/ShaderManager.h"
 #include "scene/RenderLevel.h"

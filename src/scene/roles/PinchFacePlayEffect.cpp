@@ -1,7 +1,7 @@
 #include "scene/roles/PinchFacePlayEffect.h"
 
-#include "engine/drawing/Renderer.h"
 #include "engine/drawing/Texture2D.h"
+#include "engine/drawing/renderers/Renderer.h"
 #include "engine/time/Clock.h"
 
 namespace dorvo {

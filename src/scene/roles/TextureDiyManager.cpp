@@ -1,7 +1,7 @@
 #include "scene/roles/TextureDiyManager.h"
 
 #include "engine/drawing/RenderTexture.h"
-#include "engine/drawing/Renderer.h"
+#include "engine/drawing/renderers/Renderer.h"
 #include "scene/roles/TextureDiyMerger.h"
 
 namespace dorvo {

@@ -1,7 +1,7 @@
 #include "scene/scenery/DorvoSceneRenderManager.h"
 
-#include "engine/drawing/MeshRenderer.h"
 #include "engine/drawing/Texture2D.h"
+#include "engine/drawing/renderers/MeshRenderer.h"
 #include "engine/models/SkinnedMeshRenderer.h"
 #include "resources/ShaderManager.h"
 #include "scene/RenderLevel.h"

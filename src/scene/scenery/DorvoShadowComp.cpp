@@ -3,7 +3,7 @@
 #include "app/GameMain.h"
 #include "base/ToolUtils.h"
 #include "engine/drawing/RenderTexture.h"
-#include "engine/drawing/Renderer.h"
+#include "engine/drawing/renderers/Renderer.h"
 #include "scene/RenderLevel.h"
 
 namespace dorvo {

@@ -3,7 +3,7 @@
 #include "config/DorvoCore.h"
 #include "effects/EffectInfoEditor.h"
 #include "engine/assets/TextAsset.h"
-#include "engine/drawing/ParticleSystem.h"
+#include "engine/drawing/renderers/ParticleSystem.h"
 #include "engine/object/Finite.h"
 #include "engine/sound/SoundListener.h"
 #include "engine/time/Clock.h"

@@ -2,8 +2,8 @@
 
 #include "base/ToolUtils.h"
 #include "core/DorvoDebug.h"
-#include "engine/drawing/Lightmaps.h"
-#include "engine/drawing/Renderer.h"
+#include "engine/drawing/renderers/Lightmaps.h"
+#include "engine/drawing/renderers/Renderer.h"
 #include "engine/log/Log.h"
 
 namespace dorvo {

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/ui/Selectable.h"
+#include "engine/ui/controls/Selectable.h"
 #include "ui/DorvoComponent.h"
 
 namespace dorvo {

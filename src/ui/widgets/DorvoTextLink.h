@@ -1,7 +1,7 @@
 #pragma once
-#include "engine/ui/ControlEvent.h"
-#include "engine/ui/EventHandler.h"
 #include "engine/ui/Text.h"
+#include "engine/ui/controls/ControlEvent.h"
+#include "engine/ui/events/EventHandler.h"
 
 namespace dorvo {
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "core/ThreadBase.h"
+#include "core/threads/ThreadBase.h"
 
 namespace dorvo {
 

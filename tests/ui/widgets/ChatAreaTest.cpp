@@ -1,6 +1,6 @@
 #include "engine/assets/Resources.h"
-#include "engine/ui/ScrollRect.h"
 #include "engine/ui/Text.h"
+#include "engine/ui/controls/ScrollRect.h"
 #include "resources/DorvoObjectPool.h"
 #include "support/UiTest.h"
 #include "ui/DorvoPanel.h"

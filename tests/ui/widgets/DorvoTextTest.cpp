@@ -1,5 +1,5 @@
 #include "engine/ui/Image.h"
-#include "engine/ui/ScrollRect.h"
+#include "engine/ui/controls/ScrollRect.h"
 #include "support/UiTest.h"
 #include "ui/DorvoCompRenderQueue.h"
 #include "ui/widgets/DorvoFadeoutText.h"

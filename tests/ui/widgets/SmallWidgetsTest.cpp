@@ -1,7 +1,7 @@
 #include "engine/animation/Animator.h"
 #include "engine/assets/Resources.h"
-#include "engine/ui/EventSystem.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/events/EventSystem.h"
 #include "support/Frames.h"
 #include "support/GalleryTest.h"
 #include "ui/widgets/controls/Joystick.h"

@@ -4,9 +4,9 @@
 
 #include "engine/drawing/CameraHooks.h"
 #include "engine/drawing/CommandList.h"
-#include "engine/drawing/Lightmaps.h"
 #include "engine/drawing/Screen.h"
-#include "engine/drawing/SortingLayers.h"
+#include "engine/drawing/renderers/Lightmaps.h"
+#include "engine/drawing/renderers/SortingLayers.h"
 #include "engine/scene/World.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Graphic.h"

@@ -1,8 +1,8 @@
 #pragma once
 #include <vector>
 
-#include "engine/drawing/Renderer.h"
 #include "engine/drawing/Target.h"
+#include "engine/drawing/renderers/Renderer.h"
 
 namespace dorvo {
 

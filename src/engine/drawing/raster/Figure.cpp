@@ -5,9 +5,9 @@
 #include <glm/mat3x3.hpp>
 #include <glm/matrix.hpp>
 
-#include "engine/drawing/BuiltInShaders.h"
 #include "engine/drawing/Material.h"
 #include "engine/drawing/raster/PixelRows.h"
+#include "engine/drawing/shaders/BuiltInShaders.h"
 
 namespace dorvo {
 namespace {

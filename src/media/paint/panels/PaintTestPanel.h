@@ -3,7 +3,7 @@
 
 #include "engine/drawing/Texture2D.h"
 #include "engine/scene/Component.h"
-#include "engine/ui/EventHandler.h"
+#include "engine/ui/events/EventHandler.h"
 #include "media/paint/ReturnType.h"
 
 namespace dorvo {

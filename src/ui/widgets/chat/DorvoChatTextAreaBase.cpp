@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/scene/GetOrAdd.h"
-#include "engine/ui/ScrollRect.h"
+#include "engine/ui/controls/ScrollRect.h"
 #include "script/DorvoCallLuaFun.h"
 #include "ui/DorvoUITools.h"
 #include "ui/widgets/lists/DorvoItemRender.h"

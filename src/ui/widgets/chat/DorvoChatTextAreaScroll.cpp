@@ -5,7 +5,7 @@
 
 #include "core/DorvoEventEnum.h"
 #include "core/DorvoTimeUtils.h"
-#include "engine/ui/ScrollRect.h"
+#include "engine/ui/controls/ScrollRect.h"
 #include "script/DorvoCallLuaTool.h"
 #include "ui/widgets/lists/DorvoItemRender.h"
 

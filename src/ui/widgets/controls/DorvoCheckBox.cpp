@@ -2,8 +2,8 @@
 
 #include "core/DorvoEventEnum.h"
 #include "engine/ui/Text.h"
-#include "engine/ui/Toggle.h"
-#include "engine/ui/ToggleGroup.h"
+#include "engine/ui/controls/Toggle.h"
+#include "engine/ui/controls/ToggleGroup.h"
 #include "ui/widgets/controls/DorvoCheckGroup.h"
 
 namespace dorvo {

@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "core/DorvoEventEnum.h"
-#include "engine/ui/Toggle.h"
-#include "engine/ui/ToggleGroup.h"
+#include "engine/ui/controls/Toggle.h"
+#include "engine/ui/controls/ToggleGroup.h"
 #include "ui/widgets/controls/DorvoCheckBox.h"
 
 namespace dorvo {

@@ -2,8 +2,8 @@
 
 #include "core/DorvoEventEnum.h"
 #include "engine/object/Text.h"
-#include "engine/ui/Dropdown.h"
 #include "engine/ui/Text.h"
+#include "engine/ui/controls/Dropdown.h"
 
 namespace dorvo {
 

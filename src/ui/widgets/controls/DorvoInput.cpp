@@ -1,8 +1,8 @@
 #include "ui/widgets/controls/DorvoInput.h"
 
 #include "core/DorvoEventEnum.h"
-#include "engine/ui/InputField.h"
 #include "engine/ui/Text.h"
+#include "engine/ui/controls/InputField.h"
 #include "ui/GuiTools.h"
 
 namespace dorvo {

@@ -3,7 +3,7 @@
 #include "core/DorvoEventEnum.h"
 #include "effects/tweens/DorvoTweenBarValue.h"
 #include "engine/ui/Image.h"
-#include "engine/ui/Slider.h"
+#include "engine/ui/controls/Slider.h"
 #include "ui/atlases/GuiStatistics.h"
 
 namespace dorvo {

@@ -1,6 +1,6 @@
 #pragma once
 #include "core/DorvoBehaviour.h"
-#include "engine/ui/EventHandler.h"
+#include "engine/ui/events/EventHandler.h"
 
 namespace dorvo {
 

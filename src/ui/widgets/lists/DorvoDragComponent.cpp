@@ -2,7 +2,7 @@
 
 #include "diagnostics/trials/DorvoTest_gui.h"
 #include "engine/drawing/Camera.h"
-#include "engine/ui/PointerEventData.h"
+#include "engine/ui/events/PointerEventData.h"
 #include "ui/DorvoUIRoot.h"
 #include "ui/widgets/lists/IItemOwner.h"
 

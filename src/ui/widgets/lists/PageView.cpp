@@ -7,8 +7,8 @@
 #include "engine/log/Log.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/time/Clock.h"
-#include "engine/ui/LayoutPass.h"
-#include "engine/ui/ScrollRect.h"
+#include "engine/ui/controls/ScrollRect.h"
+#include "engine/ui/layout/LayoutPass.h"
 
 namespace dorvo {
 

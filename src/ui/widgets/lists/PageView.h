@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/object/Callback.h"
 #include "engine/scene/Component.h"
-#include "engine/ui/EventHandler.h"
+#include "engine/ui/events/EventHandler.h"
 
 namespace dorvo {
 

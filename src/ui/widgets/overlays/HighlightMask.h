@@ -2,7 +2,7 @@
 #include <array>
 
 #include "engine/ui/Graphic.h"
-#include "engine/ui/HitFilter.h"
+#include "engine/ui/events/HitFilter.h"
 
 namespace dorvo {
 

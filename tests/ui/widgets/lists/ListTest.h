@@ -1,7 +1,7 @@
 #pragma once
 #include <set>
 
-#include "engine/ui/ScrollRect.h"
+#include "engine/ui/controls/ScrollRect.h"
 #include "support/UiTest.h"
 #include "ui/widgets/lists/DorvoItemRender.h"
 #include "ui/widgets/lists/scrolling/DorvoScrollContainerBase.h"

@@ -3,8 +3,8 @@
 #include <cmath>
 
 #include "core/DorvoEventEnum.h"
-#include "engine/ui/LayoutElement.h"
 #include "engine/ui/Text.h"
+#include "engine/ui/layout/LayoutElement.h"
 #include "ui/widgets/DorvoButton.h"
 #include "ui/widgets/lists/boxes/DorvoAccordion.h"
 

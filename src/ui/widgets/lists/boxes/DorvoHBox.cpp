@@ -1,6 +1,6 @@
 #include "ui/widgets/lists/boxes/DorvoHBox.h"
 
-#include "engine/ui/GridLayoutGroup.h"
+#include "engine/ui/layout/GridLayoutGroup.h"
 
 namespace dorvo {
 

@@ -1,9 +1,9 @@
 #include "ui/widgets/lists/boxes/DorvoTabbarBtn.h"
 
 #include "core/DorvoEventEnum.h"
-#include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
+#include "engine/ui/controls/Button.h"
 #include "script/DorvoCallLuaTool.h"
 #include "ui/widgets/DorvoButton.h"
 

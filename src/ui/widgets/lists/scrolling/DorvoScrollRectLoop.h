@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/ui/ScrollRect.h"
+#include "engine/ui/controls/ScrollRect.h"
 
 namespace dorvo {
 

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/ui/ScrollRect.h"
+#include "engine/ui/controls/ScrollRect.h"
 #include "ui/widgets/lists/DorvoItemRender.h"
 
 namespace dorvo {

@@ -5,7 +5,7 @@
 #include <utility>
 
 #include "engine/time/Clock.h"
-#include "engine/ui/ScrollRect.h"
+#include "engine/ui/controls/ScrollRect.h"
 
 namespace dorvo {
 namespace {
