@@ -41,18 +41,25 @@ TEST(FiniteTest, SettersRefuseWhatIsNoNumberAndKeepTheirValue) {
     EXPECT_NE(script("rect:SetSizeWithCurrentAnchors(2, 1)").find("axes 0 and 1"), std::string::npos);
 }
 
+constexpr const char* prelude = R"(
+    object = Engine.SceneObject.New("thing", "RectTransform")
+    material = Engine.Material.New(Engine.Shader.Find("dorvo/DorvoUIShader"))
+    function V(x, y, z, w)
+        local v = material:GetVector("any")
+        v.x, v.y, v.z, v.w = x, y, z, w or 0
+        return v
+    end
+)";
+
 TEST(FiniteTest, NoClassHasToRememberToRefuseIt) {
     testing::Script script;
-    script(R"(
-        object, V = Engine.SceneObject.New("thing"), Engine.Vector3.New
-        material = Engine.Material.New(Engine.Shader.Find("dorvo/DorvoUIShader"))
-    )");
+    script(prelude);
     std::pair<std::string, std::string> cases[] = {
         {"object:AddComponent('Animator').speed = 1/0", "Animator.speed: argument 1 must be finite, not Infinity"},
-        {"object:AddComponent('Animator').speed = 1e39", "must be finite, not 1E+39"},  // too large for its field
+        {"object:AddComponent('Animator').speed = 1e39", "must be finite, not 1e+39"},  // too large for its field
         {"object:AddComponent('Camera').fieldOfView = -1/0", "must be finite"},
         {"material:SetFloat('_Cut', 0/0)", "Material.SetFloat: argument 2 must be finite, not NaN"},
-        {"material:SetColor('_Color', Engine.Color.New(1, 0/0, 1, 1))", "argument 2 must be finite"},
+        {"material:SetColor('_Color', V(1, 0/0, 1, 1))", "argument 2 must be finite"},
         {"object:AddComponent('LineRenderer'):SetPosition(0, V(0, 0, 0/0))", "argument 2 must be finite"},
         {"Engine.WebRequest.get('http://127.0.0.1/').timeout = 0/0", "must be finite"},
         {"Engine.Gradient.New().times = {0, 0/0}", "must be finite"},
@@ -67,11 +74,11 @@ TEST(FiniteTest, NoClassHasToRememberToRefuseIt) {
 
 TEST(FiniteTest, WhatHasAUseForItOrPassesOverItTakesIt) {
     testing::Script script;
-    script("object, V = Engine.SceneObject.New('thing', 'RectTransform'), Engine.Vector3.New");
+    script(prelude);
     std::pair<std::string, std::string> cases[] = {
         {"object:AddComponent('BoxCollider') return #Engine.Physics.RaycastAll(V(0, 0, -9), V(0, 0, 1), 1/0)", "1"},
-        {"local b = ByteArray.New() b:WriteFloat(1/0) return b:ReadFloat()", "Infinity"},
-        {"local c = Engine.AnimationCurve.New() c.keys = {Engine.Vector4.New(0, 3, 0, 1/0)} return c.length", "1"},
+        {"local b = ByteArray.New(4) b:WriteFloat(1/0) return b:ReadFloat()", "Infinity"},
+        {"local c = Engine.AnimationCurve.New() c.keys = {V(0, 3, 0, 1/0)} return c.length", "1"},
         {"return DorvoMathUtils.sin(0/0)", "NaN"},
         {"local i = object:AddComponent('DorvoImage') i.fillAmount = 0.5 i.fillAmount = 0/0 return i.fillAmount", "0.5"},
     };
