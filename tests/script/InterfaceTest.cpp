@@ -4,13 +4,11 @@
 #include <map>
 #include <sstream>
 
-#include "engine/files/Files.h"
 #include "engine/files/Folders.h"
 #include "engine/script/EngineClasses.h"
 #include "script/FrameworkClasses.h"
 #include "script/LuaState.h"
 #include "support/Paths.h"
-#include "support/Program.h"
 
 namespace dorvo {
 namespace {
@@ -68,17 +66,6 @@ TEST(InterfaceTest, AClassOffersEveryNameThatScriptsArePromised) {
         }
         EXPECT_EQ(missing, "") << cls << " lacks what scripts are promised";
     }
-}
-
-TEST(InterfaceTest, TheReferenceIsAScriptThatSaysWhatAClassOffers) {
-    testing::TemporaryFolder folder;
-    ASSERT_EQ(testing::runTool("write_reference", {folder / "reference.lua"}).status, 0);
-    std::string reference(view(Files::read(folder / "reference.lua")));
-    for (const char* line : {"---@class DorvoBehaviour : Component\n", "---@field behCacheId number # read only\n",
-                             "---@field show fun(self: DorvoBehaviour, a?: boolean)\n", "Engine.Camera = Camera\n",
-                             "---@field getTransform fun(self: DorvoBehaviour): Transform\n"})
-        EXPECT_NE(reference.find(line), std::string::npos) << line;
-    EXPECT_NO_THROW(create<ScriptState>()->run(reference, "=reference"));
 }
 
 }  // namespace

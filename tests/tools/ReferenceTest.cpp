@@ -1,11 +1,24 @@
 #include <gtest/gtest.h>
 
 #include "engine/files/Files.h"
+#include "engine/object/ClassOf.h"
+#include "engine/script/ScriptState.h"
 #include "support/Paths.h"
 #include "support/Program.h"
 
 namespace dorvo::testing {
 namespace {
+
+TEST(ScriptReferenceTest, ItIsAScriptThatSaysWhatAClassOffers) {
+    TemporaryFolder folder;
+    ASSERT_EQ(runTool("write_reference", {folder / "reference.lua", folder.path()}).status, 0);
+    std::string reference(view(Files::read(folder / "reference.lua")));
+    for (const char* line : {"---@class DorvoBehaviour : Component\n", "---@field behCacheId number # read only\n",
+                             "---@field show fun(self: DorvoBehaviour, a?: boolean)\n", "Engine.Camera = Camera\n",
+                             "---@field getTransform fun(self: DorvoBehaviour): Transform\n"})
+        EXPECT_NE(reference.find(line), std::string::npos) << line;
+    EXPECT_NO_THROW(create<ScriptState>()->run(reference, "=reference"));
+}
 
 TEST(ScriptReferenceTest, HeadersLendTheirCommentsAndTheNamesThatLeaveNoDoubt) {
     TemporaryFolder folder;

@@ -39,11 +39,21 @@ LoadWay wayOfArchive(const ResTempData& request, const std::string& address) {
 
 bool isBuiltInTemplate(const std::string& path) { return Resources::source()->has(path, classOf<SceneObject>()); }
 
+std::string packedName(const std::string& path) {
+    std::string name = text::toLower(path);
+    for (const char* ending : {".png", ".jpg", ".ogg", ".mp3"}) name = text::replace(name, ending, "");
+    return name;
+}
+
+std::string uiPackageOf(const std::string& name) {
+    return StringUtils::remove2Line(DorvoServices::ui + "/" + name + "." + StringUtils::bundleExtension);
+}
+
 /// Among the downloaded packages, or those of the app.
 bool isPacked(const std::string& path) {
     bool isDownloaded = false;
     VersionControl::checkNewUIFile(path, nullptr, isDownloaded);
-    const std::string file = DorvoServices::ui + "/" + text::toLower(path) + "." + StringUtils::bundleExtension;
+    const std::string file = uiPackageOf(packedName(path));
     return isDownloaded || Files::isFile(Folders::plainPath(DorvoServices::getPhoneUrl(file)));
 }
 
@@ -75,9 +85,8 @@ void applyKeepList(ResTempData& request) {
 bool isNeverLoaded(const std::string& url) { return containsAny(url, DorvoLoader::noLoaderls); }
 
 std::string toUiPackage(ResTempData& request) {
-    request.url = text::toLower(request.url);
-    for (const char* ending : {".png", ".jpg", ".ogg", ".mp3"}) request.url = text::replace(request.url, ending, "");
-    return StringUtils::remove2Line(DorvoServices::ui + "/" + request.url + "." + StringUtils::bundleExtension);
+    request.url = packedName(request.url);
+    return uiPackageOf(request.url);
 }
 
 LoadWay wayOf(const ResTempData& request, const std::string& address) {
