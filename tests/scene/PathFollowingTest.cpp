@@ -109,6 +109,25 @@ TEST_F(PathFollowingTest, ARoleGetsAsNearAsItCanAndSaysSoOnce) {
     }
 }
 
+TEST_F(PathFollowingTest, FromAGapTooNarrowForTheGraphItNeverStepsThroughAWall) {
+    for (float x : {-0.3f, 0.3f}) block("wall", {x, 1.5f, 0}, {0.1f, 3, 12});
+    graph->load(packing::graph(packing::solidsOf(R"([
+        {"name": "floor", "Transform": {"localPosition": [0, -0.5, 0]}, "BoxCollider": {"size": [40, 1, 40]}},
+        {"name": "a", "Transform": {"localPosition": [-0.3, 1.5, 0]}, "BoxCollider": {"size": [0.1, 3, 12]}},
+        {"name": "b", "Transform": {"localPosition": [0.3, 1.5, 0]}, "BoxCollider": {"size": [0.1, 3, 12]}}])"))
+                    .write());
+    Role nearItsEnd({0, 0, 5}), deepInside({0, 0, 0});
+    for (const Role& role : {nearItsEnd, deepInside}) role.control->moveToPos({5, 0, 0});
+    for (int frame = 0; frame < 90; ++frame) {
+        World::frame();
+        Vector3 now = nearItsEnd.position();
+        ASSERT_FALSE(std::abs(now.z) < 6 && now.x > 0.25f && now.x < 0.7f) << Value(now).toText();
+    }
+    EXPECT_TRUE(isAt(nearItsEnd.position(), {5, 0, 0}, 0.15f));
+    EXPECT_EQ(deepInside.position(), Vector3(0));
+    EXPECT_EQ(*nearItsEnd.arrivals + *deepInside.arrivals, 2);
+}
+
 TEST_F(PathFollowingTest, TheJoystickStopsItAndItIsSentOn) {
     Role role({-15, 0, -15});
     role.control->moveToPos({-15, 0, 5});

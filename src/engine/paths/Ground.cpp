@@ -4,6 +4,7 @@
 #include <recastnavigation/DetourNavMeshBuilder.h>
 
 #include <glm/geometric.hpp>
+#include <span>
 
 #include "engine/paths/GraphFile.h"
 
@@ -73,6 +74,21 @@ std::optional<Ground::Place> Ground::placeAt(Vector3 point) const {
     Place place;
     query_.findNearestPoly(&point.x, searchedAround, &filter_, &place.polygon, &place.point.x);
     return place.polygon ? std::optional(place) : std::nullopt;
+}
+
+std::optional<Ground::Place> Ground::entryFrom(Vector3 point, IsClear isClear) const {
+    std::optional<Place> entry = placeAt(point);
+    if (!entry || isClear(point, entry->point)) return entry;
+    std::array<dtPolyRef, 128> around;
+    int count = 0;
+    query_.queryPolygons(&point.x, searchedAround, &filter_, around.data(), &count, around.size());
+    entry.reset();
+    for (dtPolyRef polygon : std::span(around.data(), count)) {
+        Place place{polygon, nearestOn(polygon, point)};
+        bool isNearer = !entry || glm::distance(place.point, point) < glm::distance(entry->point, point);
+        if (isNearer && isClear(point, place.point)) entry = place;
+    }
+    return entry;
 }
 
 Ground::Place Ground::nearestReachable(const Place& from, Vector3 point) const {

@@ -25,6 +25,10 @@ public:
     };
     /// None when there is no ground within a few steps.
     std::optional<Place> placeAt(Vector3 point) const;
+    /// Whether nothing stands in the straight way between two points.
+    using IsClear = bool (*)(Vector3 from, Vector3 to);
+    /// Where one gets onto it: the nearest place within a few steps that isn't behind a wall.
+    std::optional<Place> entryFrom(Vector3 point, IsClear isClear) const;
     /// The nearest to a point among all that can be reached from a place.
     Place nearestReachable(const Place& from, Vector3 point) const;
     Vector3 nearestOn(dtPolyRef polygon, Vector3 point) const;

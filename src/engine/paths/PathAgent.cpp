@@ -1,5 +1,6 @@
 #include "engine/paths/PathAgent.h"
 
+#include <algorithm>
 #include <cmath>
 #include <glm/geometric.hpp>
 #include <glm/trigonometric.hpp>
@@ -40,6 +41,16 @@ const std::vector<Floor>& floors() {
         all.push_back({collider, collider->sceneObject().layer() & 31, covers});
     }
     return all;
+}
+
+/// What is lower than a step isn't in the way.
+bool isClearWay(Vector3 from, Vector3 to) {
+    if (std::hypot(to.x - from.x, to.z - from.z) < 1e-4f) return true;
+    Ray ray{from + Vector3(0, highestStep, 0), glm::normalize(to - from)};
+    return std::ranges::none_of(floors(), [&](const Floor& floor) {
+        std::optional<Collider::Hit> hit = floor.collider->cast(ray);
+        return hit && hit->distance < glm::distance(from, to);
+    });
 }
 
 }  // namespace
@@ -84,7 +95,7 @@ Walk* PathAgent::prepareWalk(const std::shared_ptr<Ground>& ground, float second
     Vector3 from = transform().position();
     if (walk_ && (walk_->ground() != ground.get() || from != leftAt_)) walk_ = nullptr;
     if (!ground) return nullptr;
-    if (!walk_) walk_ = std::make_unique<Walk>(ground, from, destination_);
+    if (!walk_) walk_ = std::make_unique<Walk>(ground, from, destination_, &isClearWay);
     FunnelModifier* funnel = sceneObject().get<FunnelModifier>();
     walk_->allow(std::max(maxSpeed, 0.0f) * seconds, funnel && funnel->isRunning());
     return walk_.get();

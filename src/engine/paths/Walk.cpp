@@ -29,8 +29,9 @@ std::span<const dtPolyRef> polygonsOf(const dtPathCorridor& corridor) {
 
 }  // namespace
 
-Walk::Walk(std::shared_ptr<Ground> ground, Vector3 from, Vector3 to) : ground_(std::move(ground)), position_(from) {
-    std::optional<Ground::Place> start = ground_->placeAt(from);
+Walk::Walk(std::shared_ptr<Ground> ground, Vector3 from, Vector3 to, Ground::IsClear isClear)
+    : ground_(std::move(ground)), position_(from) {
+    std::optional<Ground::Place> start = ground_->entryFrom(from, isClear);
     if (!start) return;
     Ground::Place end = ground_->nearestReachable(*start, glm::clamp(to, -worldsEnd, worldsEnd));
     entry_ = start->point;

@@ -12,8 +12,8 @@ namespace dorvo {
 /// strides that end at each corner: whoever is carried beyond one turns back to it, and may do so for ever.
 class Walk {
 public:
-    /// From a point that has no ground near it, it is over at once.
-    Walk(std::shared_ptr<Ground> ground, Vector3 from, Vector3 to);
+    /// From a point with no clear way to a ground near it, it is over at once.
+    Walk(std::shared_ptr<Ground> ground, Vector3 from, Vector3 to, Ground::IsClear isClear);
 
     /// How far it gets in the next `advanceAll`. With `takesShortcuts` it leaves out a corner when it sees the next.
     void allow(float length, bool takesShortcuts);
