@@ -1,14 +1,20 @@
 #include "app/DorvoGame.h"
+#include "base/GameSaveData.h"
 #include "base/StringConcat.h"
 #include "base/StringUtils.h"
 #include "config/DorvoVer.h"
 #include "config/PackConfig.h"
 #include "core/TimeManager.h"
+#include "effects/EffectInfoEditor.h"
 #include "engine/data/Json.h"
 #include "engine/object/Text.h"
 #include "engine/platform/NativeSide.h"
 #include "engine/platform/Platform.h"
 #include "engine/scene/SceneObject.h"
+#include "launch/Loading.h"
+#include "media/DorvoVideo.h"
+#include "resources/DorvoLoader.h"
+#include "resources/loading/BundleGroupLoader.h"
 #include "script/DorvoLuaBinder.h"
 #include "sdk/CollectionManager.h"
 #include "sdk/GameReport.h"
@@ -16,6 +22,9 @@
 #include "sdk/SDKProxyManager.h"
 #include "support/Game.h"
 #include "support/Script.h"
+#include "ui/widgets/images/DorvoImage.h"
+#include "ui/widgets/lists/ItemTemplate.h"
+#include "ui/widgets/lists/scrolling/DorvoScrollContainerBase.h"
 #include "update/ExternalJSON.h"
 #include "update/PatchesVO.h"
 #include "update/UpdateTest.h"
@@ -154,16 +163,28 @@ TEST_F(RecordsTest, TheRemoteConfigurationNamesTheAddressesOfThisStart) {
 
 TEST_F(RecordsTest, EachSwitchFollowsItsOwnNumber) {
     const std::tuple<int, bool*, bool> switches[] = {
-        {74, &GameReport::toggle_1, false},{75, &TimeManager::flag2, true},
-                                                     {84, &DorvoLoadPKGManager::userCURL, true},
-                                                     {85, &StringUtils::flag2, true},
-                                                     {86, &StringUtils::flag3, true},
-                                                     {91, &StringConcat::flag3, false},
-                                                     {93, &UpdateVerControl::flag3, true},
-                                                     {97, &UpdateVerControl::flag5, false},
-                                                     {117, &DorvoLuaBinder::flag1, true},
-                                                     {1000, &DorvoVer::bIsSkipDownloadPatches, true},
-                                                     {1001, &DorvoVer::bIsDelayInitSDK, true}};
+        {74, &GameReport::toggle_1, false},
+        {75, &TimeManager::flag2, true},
+        {83, &EffectInfoEditor::flag, false},
+        {84, &DorvoLoadPKGManager::userCURL, true},
+        {85, &StringUtils::flag2, true},
+        {86, &StringUtils::flag3, true},
+        {91, &StringConcat::flag3, false},
+        {93, &UpdateVerControl::flag3, true},
+        {94, &BundleGroupLoader::flag1, false},
+        {97, &UpdateVerControl::flag5, false},
+        {98, &DorvoLoader::load_flag3, false},
+        {99, &DorvoVideo::flag11, true},
+        {105, &DorvoImage::downloadNeedCompress, true},
+        {107, &SDK::flag33, true},
+        {112, &DorvoScrollContainerBase::flag12, true},
+        {116, &BundleGroupLoader::flag2, false},
+        {117, &DorvoLuaBinder::flag1, true},
+        {121, &SDK::flag6, true},
+        {124, &ItemTemplate::pooling, false},
+        {1000, &DorvoVer::bIsSkipDownloadPatches, true},
+        {1001, &DorvoVer::bIsDelayInitSDK, true},
+    };
     for (const auto& listed : switches) {
         remote(R"("func_open": "0,-3,)" + std::to_string(std::get<0>(listed)) + "\"");
         for (auto [number, flag, onWhenListed] : switches)
@@ -177,6 +198,15 @@ TEST_F(RecordsTest, EachSwitchFollowsItsOwnNumber) {
     EXPECT_FALSE(remote(R"("func_open": "66,122")")->new_lua_loader);
     Platform::current = Platform::Kind::windowsEditor;
     EXPECT_TRUE(remote(R"("func_open": "")")->new_lua_loader);
+}
+
+TEST_F(RecordsTest, TheServerCanHaveAFirstInstallForgetWhoPlayedBefore) {
+    for (auto [switches, isFirstInstall, left] : {std::tuple{"", true, "7"}, {"80", false, "7"}, {"80", true, ""}}) {
+        GameSaveData::uid = "7";
+        Loading::isFirstInstall = isFirstInstall;
+        remote(R"("func_open": ")" + std::string(switches) + "\"");
+        EXPECT_EQ(GameSaveData::uid, left) << switches << isFirstInstall;
+    }
 }
 
 TEST_F(RecordsTest, TheStartReportFollowsOneLaunchLaterThanTheOthers) {
