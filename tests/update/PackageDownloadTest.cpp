@@ -202,6 +202,20 @@ TEST_F(PackageDownloadTest, OnePieceTellsItsProgressAndChecksTenMiBAFrame) {
     EXPECT_EQ(server.questions()[0].header("X-TL-Locale") + server.questions()[1].header("Accept-Encoding"), "tw");
 }
 
+TEST_F(PackageDownloadTest, TheStepsOfProgressAddUpToWhatHasCome) {
+    const std::string file = noise(600 << 10);
+    server.answer("/5.pkg", {.body = file, .bytesPerSecond = 800'000});
+    for (bool inSegments : {false, true}) {
+        clearDisk();
+        Files::write(path + (inSegments ? ".seg/0.tmp" : ".tmp"), file.substr(0, 100 << 10));
+        load(inSegments, file);
+        ASSERT_EQ(outcome(), "complete");
+        std::int32_t sum = 0;
+        for (const Ref<DorvoEvent>& event : events["onProgressEvent"]) sum += event->data8.int32();
+        EXPECT_NEAR(sum, 500, events["onProgressEvent"].size()) << inSegments;  // each is rounded
+    }
+}
+
 TEST_F(PackageDownloadTest, APausedDownloadHasOneWriterWhenItGoesOn) {
     const std::string file = noise(3000);
     server.answerInTurn("/5.pkg", {{file},

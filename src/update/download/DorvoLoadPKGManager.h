@@ -11,8 +11,8 @@ class PackageLoader;
 /// KiB.
 ///
 /// "onProgressEvent": `data` the speed, `data2` "done/total" as a text, `data3` the share, `data4` the package,
-///     `data5` the total, `data6` seconds left (segments, once there is a speed), `data7` done, `data8` the last step,
-///     `data9` the file's name.
+///     `data5` the total, `data6` seconds left (segments, once there is a speed), `data7` done, `data8` what has come
+///     since the last such event, `data9` the file's name.
 /// "startCrcCheckEvent", then "onCheckCrcProgressEvent" (one piece): `data2` a text like "42%", `data3` the share.
 /// "onCompleteEvent": `data3` 0, `data4` the package. With segments `data5` is the file's name, and
 ///     "OnDownloadCompleteEvent" follows with its bytes in `data5`.

@@ -1,6 +1,7 @@
 #include "update/download/DorvoLoaderPKG.h"
 
 #include <cmath>
+#include <utility>
 
 #include "base/ErrorEnum.h"
 #include "base/StringUtils.h"
@@ -23,6 +24,7 @@ double wholePercent(std::int64_t done, std::int64_t total) {
 void DorvoLoaderPKG::load(const Ref<ResTempData>& request) {
     if (!request) return;
     keep(request);
+    reportedBytes_ = 0;
     UpdateManager::Initialize();
     UpdateManager& downloader = *UpdateManager::instan;
     downloader.RemoteUrl = request->url;
@@ -50,8 +52,14 @@ void DorvoLoaderPKG::Reset() {
 
 bool DorvoLoaderPKG::isDownloading() const { return UpdateManager::instan && UpdateManager::instan->isDownloading(); }
 
+void DorvoLoaderPKG::OnUpdatePatchBreakPointDownload(const std::string&) {
+    if (UpdateManager::instan) reportedBytes_ = UpdateManager::instan->startBytes();
+}
+
 void DorvoLoaderPKG::OnDownloadProgress(const std::string& patch, std::int64_t curBytes, std::int64_t totalBytes,
                                         std::int64_t speed, std::int64_t sizeDelta) {
+    // The downloader names only its last block, and many come between two reports.
+    if (reportedBytes_) sizeDelta = curBytes - *std::exchange(reportedBytes_, curBytes);
     const auto share = static_cast<float>(wholePercent(curBytes, totalBytes) / 100);
     const Progress progress{share, curBytes, totalBytes, speed, sizeDelta};
     raise(progressEvent(totalBytes > 0 ? progress : Progress{.speed = speed}, patch, patch));
@@ -69,7 +77,11 @@ void DorvoLoaderPKG::OnDownloadError(std::int32_t code) {
 }
 
 void DorvoLoaderPKG::OnPatchCrcInvalid(const std::string&) { OnDownloadError(ErrorEnum::error_crc_code); }
-void DorvoLoaderPKG::onStartCheckCrc() { raise(create<DorvoEvent>(DorvoEventEnum::startCrcCheckEvent)); }
+
+void DorvoLoaderPKG::onStartCheckCrc() {
+    reportedBytes_ = 0;  // what fails the check is fetched from its beginning
+    raise(create<DorvoEvent>(DorvoEventEnum::startCrcCheckEvent));
+}
 
 void DorvoLoaderPKG::onCheckCrcProgress(std::int64_t readLen, std::int64_t totalLen) {
     const double percent = wholePercent(readLen, totalLen);

@@ -1,4 +1,6 @@
 #pragma once
+#include <optional>
+
 #include "update/download/IUpdateListener.h"
 #include "update/download/PackageLoader.h"
 
@@ -17,7 +19,7 @@ public:
     void Reset() override;
     bool isDownloading() const override;
 
-    void OnUpdatePatchBreakPointDownload(const std::string& patch) override {}
+    void OnUpdatePatchBreakPointDownload(const std::string& patch) override;
     void OnDownloadProgress(const std::string& patch, std::int64_t curBytes, std::int64_t totalBytes,
                             std::int64_t speed, std::int64_t sizeDelta) override;
     void OnDownloadFinish(const std::string& patch) override;
@@ -29,6 +31,9 @@ public:
 
 protected:
     void onEnd() override;
+
+private:
+    std::optional<std::int64_t> reportedBytes_;  // how far the last event said it was; none before a `load`
 };
 
 }  // namespace dorvo

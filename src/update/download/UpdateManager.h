@@ -46,6 +46,8 @@ public:
     void pause();
     void resume();
     bool isDownloading() const { return isDownloading_; }
+    /// How much the temporary file holds, once the server has told the length.
+    std::int64_t startBytes() const { return startBytes_; }
 
     static void Log(const std::string& text);
     void onDestroyed() override { ForceStop(); }
@@ -74,7 +76,7 @@ private:
     Ref<HeadRequestHandler> probe_;
     Ref<PatchDownloadHandler> currentDownload_;
     std::shared_ptr<Bytes> buffer_;
-    std::int64_t startBytes_ = 0;  // in the temporary file
+    std::int64_t startBytes_ = 0;
     SpeedMeter speed_;
     double reportedAt_ = 0;
 };
