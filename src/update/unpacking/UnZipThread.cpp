@@ -16,13 +16,24 @@ using Queue = UnZipThread::Queue;
 std::mutex downsLock;
 constinit std::vector<Ref<ZipWorker>> downs;
 
-/// It is listed first: it may have ended before `start` returns.
-Ref<ZipWorker> start(const Ref<ZipWorker>& worker, const Queue& complete, const Queue& error) {
-    {
-        std::lock_guard guard(downsLock);
-        downs.push_back(worker);
-    }
+/// Before it starts: it may have ended by the time that `start` returns.
+void enlist(const Ref<ZipWorker>& worker) {
+    std::lock_guard guard(downsLock);
+    downs.push_back(worker);
+}
+
+/// With a line for each step: the log of a launch that stands still here shows how far it came.
+template <class CacheWorker>
+Ref<ZipWorker> startOnArchive(const std::string& name, const ResTempData& request, Bytes archive, const Queue& complete,
+                              const Queue& error) {
+    DorvoDebug::Log(name + " 1", request.clientURL);
+    DorvoDebug::Log(name + " 2", archive.size());
+    const Ref<ZipWorker> worker = create<CacheWorker>(request, std::move(archive));
+    DorvoDebug::Log(name + " 3");
+    enlist(worker);
+    DorvoDebug::Log(name + " 4");
     worker->start(complete, error);
+    DorvoDebug::Log(name + " 5");
     return worker;
 }
 
@@ -30,19 +41,20 @@ Ref<ZipWorker> start(const Ref<ZipWorker>& worker, const Queue& complete, const 
 
 Ref<ZipWorker> UnZipThread::unzip(const std::string& zipFile, const std::string& folder, const Queue&,
                                   const Queue& complete, const Queue& error) {
-    return start(create<DorvoUnzip>(zipFile, folder), complete, error);
+    const Ref<ZipWorker> worker = create<DorvoUnzip>(zipFile, folder);
+    enlist(worker);
+    worker->start(complete, error);
+    return worker;
 }
 
 Ref<ZipWorker> UnZipThread::unzipToCache(const ResTempData& request, Bytes archive, const Queue&, const Queue& complete,
                                          const Queue& error) {
-    DorvoDebug::Log("unzipToCache 1", request.clientURL, archive.size());
-    return start(create<UnzipToCache>(request, std::move(archive)), complete, error);
+    return startOnArchive<UnzipToCache>("unzipToCache", request, std::move(archive), complete, error);
 }
 
 Ref<ZipWorker> UnZipThread::unzipToCacheNew(const ResTempData& request, Bytes archive, const Queue&,
                                             const Queue& complete, const Queue& error) {
-    DorvoDebug::Log("unzipToCacheNew 1", request.clientURL, archive.size());
-    return start(create<UnzipToCacheNew>(request, std::move(archive)), complete, error);
+    return startOnArchive<UnzipToCacheNew>("unzipToCacheNew", request, std::move(archive), complete, error);
 }
 
 void UnZipThread::removeDownThread(const ZipWorker& worker) {

@@ -8,6 +8,10 @@ Ref<ScriptLoan> UnzipToCacheNew::borrowState() const { return create<ScriptLoan>
 
 Value UnzipToCacheNew::prepare(const std::string& name, Bytes source, const ScriptLoan* loan) {
     if (source.empty()) return {};
+    if (source.size() > largest_) {
+        largest_ = source.size();
+        trace("UnzipToCacheNew data max", largest_);
+    }
     try {
         return loan->compile(view(source), name);
     } catch (const ScriptError& error) {

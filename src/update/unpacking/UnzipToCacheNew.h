@@ -13,6 +13,8 @@ public:
 private:
     Ref<ScriptLoan> borrowState() const override;
     Value prepare(const std::string& name, Bytes source, const ScriptLoan* loan) override;
+
+    std::size_t largest_ = 8 << 20;  // a script beyond it, and beyond all before, is worth a line in the log
 };
 
 }  // namespace dorvo
