@@ -47,6 +47,7 @@ protected:
                       {R"({"code":0,"obj":{"uuid":"U","currAreaId":"1","areaList":[{"id":"1","name":"n"}]}})"});
         Tolvane::SDKProxyManager2::onMsgFromSDKProxy.push_back([this](const std::string& text) {
             Ref<JsonObject> reply = create<JsonObject>(text), data = reply->GetJsonObject("eventData");
+            results.push_back(data->GetJsonObject("obj"));
             outcome_ = reply->GetString("eventName") + " " + data->GetString("code") + data->GetString("msg");
         });
     }
@@ -65,6 +66,7 @@ protected:
     HttpServer server{HttpServer::Kind::secure};
     const std::string host = "127.0.0.1:" + std::to_string(server.port());
     const std::string config = "/a/version/sc/client/pf/1/clientConf.json";
+    std::vector<Ref<JsonObject>> results;  // of all outcomes
     std::mutex lock;
     std::string logged;
 
@@ -125,6 +127,41 @@ TEST_F(AccountServiceTest, EveryFailureIsAnOutcome) {
     EXPECT_EQ(outcome(), "doInit 101");
     EXPECT_FALSE(DorvoLuaIO::sdkInited);
     errors.clear();  // of the unreadable answer
+}
+
+TEST_F(AccountServiceTest, AnAnswerThatNamesNobodyIsNoLogin) {
+    DorvoLuaIO::SDK_init();
+    ASSERT_EQ(outcome(), "doInit 100");
+    const std::string busy = R"({"error":"busy"})", player = R"({"code":"0","obj":{"uid":"7","token":"t"}})";
+    for (auto [atAccountServer, atLoginServer] : {std::pair{busy, player}, {player, busy}}) {
+        server.answer("/tl/pp/sdk/login.do", {atAccountServer});
+        server.answer("/rest/ch/v1.0.0/pc/login.do", {atLoginServer});
+        DorvoLuaIO::loginSDK("a", "b");
+        EXPECT_EQ(outcome(), "doLogin 101") << atAccountServer;
+    }
+}
+
+TEST_F(AccountServiceTest, WithoutAServerEveryStepSucceeds) {
+    Service::StartInit(Tolvane::PCUseSDKType::PC);
+    EXPECT_EQ(outcome(), "doInit 100");
+    Service::setPassport("ada");
+    Service::setPassword("key");
+    Service::StartLogin(Tolvane::PCUseSDKType::PC);
+    EXPECT_EQ(outcome(), "doLogin 100");
+    EXPECT_EQ(results.back()->GetString("pport") + results.back()->GetString("pword"), "adakey");
+
+    results.clear();
+    Service::CheckOBB();
+    frames(19);
+    EXPECT_LT(results.size(), 21u);
+    frames(5);
+    ASSERT_EQ(results.size(), 21u);
+    EXPECT_EQ(results.back()->GetString("currentSize"), results.back()->GetString("totalSize"));
+    EXPECT_TRUE(server.questions().empty());
+
+    const std::int64_t now = Service::GetCurUnixTime(), sinceMidnight = now - Service::GetTodayUnixTime();
+    EXPECT_EQ(Service::ToUnixTime(Service::FromUnixTime(now)), now);
+    EXPECT_TRUE(sinceMidnight > -60'000 && sinceMidnight <= 25 * 3'600'000) << sinceMidnight;
 }
 
 TEST_F(AccountServiceTest, APlainPasswordMovesIntoTheProtectedStore) {

@@ -138,10 +138,11 @@ void OnQJLoginSuccess(const SDKLoginObject& obj) {
     DorvoBehaviour::sendAppEvent(create<DorvoEvent>(DorvoEventEnum::OnLoginSuccessEvent, login));
 }
 
-/// None, after `OnLoginFailed`, unless the server has let the player in.
+/// None, after `OnLoginFailed`, unless the server has let the player in. An answer without a code reads as a success,
+/// and so would a proxy's error text: it must name somebody.
 std::optional<SDKLoginObject> admitted(const Question& question) {
     const std::optional<SDKLoginResult> result = question.answer<SDKLoginResult>();
-    if (result && result->code == "0") return result->obj;
+    if (result && result->code == "0" && !(result->obj.uid.empty() && result->obj.token.empty())) return result->obj;
     OnLoginFailed(result ? result->msg : "");
     return std::nullopt;
 }
@@ -193,9 +194,9 @@ void SimpleSDKObject::readSettings() {
         for (const Value& domain : domains->items) DomainList.push_back(domain.toText());
 }
 
-void SimpleSDKObject::run(Routine routine) {
+SimpleSDKObject& SimpleSDKObject::service() {
     Initialize();
-    m_Instance->start(std::move(routine));
+    return *m_Instance;
 }
 
 // The steps ----------------------------------------------------------------------------------------------------------
@@ -203,25 +204,25 @@ void SimpleSDKObject::run(Routine routine) {
 void SimpleSDKObject::StartInit(PCUseSDKType useType) {
     if (useType == PCUseSDKType::PC) return OnInitSuccess();
     if (DomainList.empty()) readSettings();
-    run(init());
+    service().DoStartInitSDK();
 }
 
 void SimpleSDKObject::StartLogin(PCUseSDKType useType) {
     if (useType == PCUseSDKType::PC) return OnPCLoginSuccess();
-    run(login(false));
+    service().SDKLogin();
 }
 
 void SimpleSDKObject::StartRegister(PCUseSDKType useType) {
     if (useType == PCUseSDKType::PC) return OnPCLoginSuccess();
-    run(login(true));
+    service().SDKRegister();
 }
 
 void SimpleSDKObject::StartCheckUpdate() { succeed(ProxyEvent2::SDK_UPDATE); }
 void SimpleSDKObject::DoLogout() { succeed(ProxyEvent2::SDK_LOGOUT); }
 void SimpleSDKObject::CheckRequisitePermissions() { succeed(ProxyEvent2::SDK_CHECK_REQUISITE_PERMISSIONS); }
-void SimpleSDKObject::CheckOBB() { run(playDownload()); }
+void SimpleSDKObject::CheckOBB() { service().start(playDownload()); }
 
-Routine SimpleSDKObject::init() {
+Routine SimpleSDKObject::askForConfig(Ref<SimpleSDKObject> self) {
     std::optional<SDKConfig> config;
     std::string error = "no configuration address";
     for (std::size_t asked = 0; asked < DomainList.size() && !error.empty(); ++asked) {
@@ -233,7 +234,11 @@ Routine SimpleSDKObject::init() {
     }
     if (!config || config->service_sdk_domain.empty()) co_return OnInitFailed(error);
     config_ = config;
+    self->OnGetSDKConfig();
+}
 
+Routine SimpleSDKObject::introduceDevice() {
+    if (!config_) co_return OnInitFailed("");
     const std::string time = std::to_string(GetCurUnixTime());
     const Question question(
         "[SimpleSDKObject] SDKInitUrl : ",
@@ -248,20 +253,21 @@ Routine SimpleSDKObject::init() {
     OnInitSuccess();
 }
 
-Routine SimpleSDKObject::login(bool isNewAccount) {
+Routine SimpleSDKObject::askAccountServer(Ref<SimpleSDKObject> self, bool isNewAccount) {
     if (!config_) co_return OnLoginFailed("");  // nobody has said yet where the account server is
     const char* what =
         isNewAccount ? "[SimpleSDKObject] BuildSDKRegisterUrl : " : "[SimpleSDKObject] BuildSDKLoginUrl : ";
-    const Question atAccountServer(what, loginUrl(isNewAccount));
-    Wait wait = atAccountServer.end();
+    const Question question(what, loginUrl(isNewAccount));
+    Wait wait = question.end();
     co_await wait;
-    const std::optional<SDKLoginObject> account = admitted(atAccountServer);
-    if (!account) co_return;
+    if (const std::optional<SDKLoginObject> account = admitted(question)) self->OnLoginSuccess(*account);
+}
 
-    const Question atLoginServer("DoQJLogin", gameLoginUrl(*account));
-    wait = atLoginServer.end();
+Routine SimpleSDKObject::askLoginServer(SDKLoginObject account) {
+    const Question question("DoQJLogin", gameLoginUrl(account));
+    Wait wait = question.end();
     co_await wait;
-    if (const std::optional<SDKLoginObject> player = admitted(atLoginServer)) OnQJLoginSuccess(*player);
+    if (const std::optional<SDKLoginObject> player = admitted(question)) OnQJLoginSuccess(*player);
 }
 
 // Addresses ----------------------------------------------------------------------------------------------------------

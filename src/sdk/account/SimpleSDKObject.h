@@ -41,6 +41,13 @@ public:
     /// Plays a download, a twentieth a frame.
     static void CheckOBB();
 
+    // The requests behind those. The configuration leads to the device's introduction, a login to the second stage.
+    void DoStartInitSDK() { start(askForConfig(this)); }
+    void OnGetSDKConfig() { start(introduceDevice()); }
+    void SDKLogin() { start(askAccountServer(this, false)); }
+    void SDKRegister() { start(askAccountServer(this, true)); }
+    void OnLoginSuccess(const SDKLoginObject& account) { start(askLoginServer(account)); }
+
     // What outlasts a restart. The password lies in the protected store.
     static std::string UUID() { return GetPrefs("UUID"); }
     static void setUUID(const std::string& uuid) { SetPrefs("UUID", uuid); }
@@ -76,9 +83,11 @@ private:
     static std::string GetPrefs(const std::string& key);
     static void SetPrefs(const std::string& key, const std::string& value);
     static void readSettings();
-    static void run(Routine routine);
-    static Routine init();
-    static Routine login(bool isNewAccount);
+    static SimpleSDKObject& service();
+    static Routine askForConfig(Ref<SimpleSDKObject> self);
+    static Routine introduceDevice();
+    static Routine askAccountServer(Ref<SimpleSDKObject> self, bool isNewAccount);
+    static Routine askLoginServer(SDKLoginObject account);
     static std::string loginUrl(bool isNewAccount);
     static std::string accountUrl(const std::string& page);
 
