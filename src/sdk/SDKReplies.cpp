@@ -50,6 +50,13 @@ std::string joined(const char* separator, const std::vector<std::string>& parts)
     return all;
 }
 
+/// The native side writes an empty text where it has nothing to tell.
+bool lacks(const JsonObject& fields, const char* key) { return fields.GetDictValue(key) == Value(""); }
+
+Ref<JsonObject> objectAt(const JsonObject& fields, const char* key) {
+    return lacks(fields, key) ? create<JsonObject>() : fields.GetJsonObject(key);
+}
+
 bool isJapan() { return DorvoVer::code_name() == "KVRT_ja_jp"; }
 
 }  // namespace
@@ -61,7 +68,7 @@ public:
     Reply(SDK& sdk, const JsonObject& reply)
         : sdk(sdk),
           name(reply.GetString("eventName")),
-          data(reply.GetJsonObject("eventData")),
+          data(objectAt(reply, "eventData")),
           code(data->GetString("code")),
           msg(data->GetString("msg")),
           isSuccess(ProxyEvent::IsSuccess(code)) {}
@@ -108,10 +115,9 @@ void SDK::proxyToGame(const std::string& strJson) {
 }
 
 void SDK::Reply::readResults() {
-    const bool hasNone = data->GetDictValue("obj") == Value("");
     if (std::ranges::find(multKeys, name) == multKeys.end())
-        obj = hasNone ? create<JsonObject>() : data->GetJsonObject("obj");
-    else if (!hasNone)
+        obj = objectAt(*data, "obj");
+    else if (!lacks(*data, "obj"))
         list = data->GetListJsonObject("obj");
 }
 

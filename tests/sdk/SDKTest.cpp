@@ -7,8 +7,12 @@
 #include "config/DorvoVer.h"
 #include "core/EventDispatcher.h"
 #include "engine/files/Files.h"
+#include "engine/files/Folders.h"
 #include "engine/object/Text.h"
+#include "engine/platform/Application.h"
 #include "engine/platform/NativeSide.h"
+#include "engine/platform/Platform.h"
+#include "engine/scene/World.h"
 #include "media/paint/tailor.h"
 #include "media/uploadingPhoto.h"
 #include "sdk/LoginSuccVO.h"
@@ -192,6 +196,51 @@ TEST_F(SDKTest, PickedPhotosJoinTheUploadList) {
               "loadMultiPickerEvent(1|" + photo + ")");
     EXPECT_EQ(uploadingPhoto::getCount(), 1);
     EXPECT_EQ(reply("doMultiPickImage", "100", R"({"path":"|"})"), "loadMultiPickerEvent(0|)");
+}
+
+TEST_F(SDKTest, ThePhonesNoticesBecomeEvents) {
+    const std::tuple<const char*, const char*, const char*> cases[] = {
+        {"OnAndroidKeyboard", "300", "OnAndroidKeyBoardHightEvent(300)"},
+        {"OnAndroidKeyboard", "high", "OnAndroidKeyBoardHightEvent(0)"},
+        {"onBackBtnPressed", "x", "onBackBtnClickEvent()"},
+        {"OnSaveImageFail", "x", "OnSaveImageFail()"},
+        {"OnSaveImageSucc", "x", "OnSaveImageSucc()"},
+        {"doCloseDataStation", "", "doCloseDataStationEvent()"},
+        {"nativeCodeToGame", "copyToClip@a@b", "copyToClipSucces()"},
+        {"nativeCodeToGame", "other@copyToClip", ""},
+        {"SetPause", "", "ApplicationPause()"},
+        {"SetResume", "", "ApplicationFocus()"},
+        {"proxyToGame", R"({"eventName":"doShare","eventData":""})", "OnShareCompleteEvent(2)"},
+    };
+    std::set<std::string> names;
+    for (auto [operation, notice, effect] : cases)
+        if (*effect) names.insert(text::split(effect, "(")[0]);
+    for (const std::string& name : names) listen(name);
+    for (auto [operation, notice, effect] : cases) {
+        SDK::instance->sceneObject().send(operation, {notice});
+        EXPECT_EQ(std::exchange(events, ""), effect) << operation << " " << notice;
+    }
+}
+
+TEST_F(SDKTest, OnlyAPhoneHasAHostActivity) {
+    phone.values["IsEmulator"] = "True";
+    auto use = [&] {
+        const std::string answers = lua("sdk:copyToClip('code'); sdk:setLocalStorage('k', 'v') "
+                                        "return sdk:GetMouNiQi() .. sdk:getLocalStorage('k') .. SDK.getCachePath()");
+        frames(2);
+        reply("doExit", "101");
+        return answers + Application::clipboard();
+    };
+    EXPECT_EQ(use(), "0v");
+    reply("doExit", "100");
+    EXPECT_FALSE(World::isQuitting());
+
+    Platform::current = Platform::Kind::android;
+    SDK::init();
+    EXPECT_EQ(use(), "1v" + Folders::persistentData() + "code");
+    EXPECT_FALSE(World::isQuitting());
+    reply("doExit", "100");
+    EXPECT_TRUE(World::isQuitting());
 }
 
 TEST(SDKChannelTest, WithoutANativeSDKNothingIsAnswered) {
