@@ -11,6 +11,7 @@ using Listed = ClassList<
     class AnimatorParameters,
     class Bloom,
     class BoneGroupInfo,
+    class BrenloIOSSDK,
     class ByteArray,
     class BundleGroupLoader,
     class BundleGroupLoaderTask,
