@@ -139,5 +139,19 @@ TEST_F(ContentServerTest, TheCommandsWriteWhatTheyPromiseAndSpareOtherFolders) {
         EXPECT_THROW(packing::package({{name, ""}}), ArgumentError);
 }
 
+TEST_F(ContentServerTest, SubPackagesAndExpansionsAreWrittenAsTheStoreReadsThem) {
+    Files::write(folder / "sub/A.txt", "a");
+    Files::write(folder / "exp/b.txt", "b");
+    Files::write(folder / "exp/lua.zip", "scripts");
+    ASSERT_EQ(testing::runTool("pack_update", {"subpackage", folder / "sub.pkg", folder / "sub"}).status, 0);
+    ASSERT_EQ(testing::runTool("pack_update", {"expansion", folder / "exp.pkg", folder / "exp"}).status, 0);
+    ASSERT_EQ(UpdateVerControl::parserPath(folder / "sub.pkg", false, true, false), UpdateVerControl::done);
+    ASSERT_EQ(UpdateVerControl::parserPath(folder / "exp.pkg", false, false, true), UpdateVerControl::done);
+    EXPECT_EQ(view(UpdateVerControl::getFile("/a.txt")->read()), "a");
+    EXPECT_EQ(view(UpdateVerControl::getFile("/b.txt")->read()), "b");
+    EXPECT_EQ(Files::readText(cache + "/lua.zip"), "scripts");
+    EXPECT_FALSE(UpdateVerControl::checkIsExist("/lua.zip"));
+}
+
 }  // namespace
 }  // namespace dorvo
