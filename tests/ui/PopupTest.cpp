@@ -45,6 +45,9 @@ struct Windows {
         std::filesystem::create_directories(content / "resources/cn");
         window("cn/small", R"("isTop": true)");
         write("bare", R"({"name": "bare", "RectTransform": {}})");
+        write("confirmWinWithOneButton", R"({"name": "confirmWin", "RectTransform": {},
+            "DorvoPopupwin": {"isConfirm": true},
+            "children": [{"name": "okBtn", "RectTransform": {}, "Image": {}, "Button": {}, "DorvoButton": {}}]})");
         write("iconsatlas", R"({"name": "iconsatlas", "UIAtlas": {"atlasName": "iconsatlas",
                                 "sprites": ["gui/skin/button.png"]}})");
         write("shop",
@@ -177,6 +180,36 @@ TEST_F(PopupTest, TheMaskFollowsTheLastModalWindowInViewAndMovesNoOther) {
     EXPECT_EQ(windows() + dialogs(), "small Texture modal2 ") << "it opened below the dialog";
 }
 
+TEST_F(PopupTest, AWindowThatTakesNoClicksHasItsMaskWhileItShows) {
+    Ref<DorvoPopupwin> still = open("still");
+    still->setEnabled(false);
+    frames(2);
+    EXPECT_EQ(touched(corner), "popwinContainer/Texture");
+    still->hide();
+    frames(2);
+    EXPECT_EQ(windows(), "");
+    still->show();
+    frames(2);
+    EXPECT_EQ(windows(), "Texture still ");
+}
+
+TEST_F(PopupTest, NoOrderComesAfterTheGreatest) {
+    Ref<DorvoPopupwinData> topmost = request("plain");
+    topmost->setSortOrder(INT32_MAX);
+    open(topmost);
+    EXPECT_EQ(open("small")->sortingOrder, INT32_MAX);
+}
+
+TEST_F(PopupTest, AWindowOpensWithTheSharedClip) {
+    Ref<DorvoPopupwin> window = open("plain");
+    give("window", window);
+    EXPECT_EQ(lua("window:playAnim('popAnim') window:addAnim() window:addAnim() window:playAnim('popAnim')"), "");
+    frames(1);
+    EXPECT_NE(window->getScale(), Vector3(1));
+    frames(10);
+    EXPECT_EQ(window->getScale(), Vector3(1));
+}
+
 TEST_F(PopupTest, OrdersAndWindowsThatTakeTheWholeScreen) {
     Ref<DorvoPopupwinData> high = request("modal");
     high->setSortOrder(3000);
@@ -198,6 +231,15 @@ TEST_F(PopupTest, OrdersAndWindowsThatTakeTheWholeScreen) {
     EXPECT_EQ(windows() + dialogs(), "stage Texture confirmWin ");
     EXPECT_EQ(DorvoPopupwinManager::have3DScenePopSign, "stage");
     EXPECT_EQ(open("top")->sortingOrder, 5100);
+}
+
+TEST_F(PopupTest, TheWindowWithA3DSceneComesBackWithTheOneAboveIt) {
+    Ref<DorvoPopupwin> stage = open("stage"), modal = open("modal"), small = open("small");
+    stage->sceneObject().setActive(false);
+    close(small);
+    EXPECT_EQ(windows(), "stage Texture modal ");
+    close(stage);
+    EXPECT_EQ(DorvoPopupwinManager::have3DScenePopSign, "");
 }
 
 TEST_F(PopupTest, RandomOpeningsAndClosingsLeaveNothingBehind) {
@@ -295,6 +337,16 @@ TEST_F(PopupTest, APreloadedWindowIsUsedOnceAndInTheRightContainer) {
     EXPECT_TRUE(manager->takePreloaded(first->popData->popSign()));
 }
 
+TEST_F(PopupTest, ABrokenWindowThatWasPreloadedIsLetGo) {
+    lua("BackCachePopLua = {loadPopEnd = function() ready = true end}");
+    manager->cachePopwin(request("bare"));
+    ASSERT_TRUE(testing::framesUntil([&] { return lua("return ready") == "True"; }));
+    ASSERT_EQ(DorvoGameCache::getTotalInScene("cache"), 1);
+    EXPECT_FALSE(open("bare"));
+    EXPECT_EQ(DorvoGameCache::getTotalInScene("cache"), 0);
+    errors.clear();
+}
+
 TEST_F(PopupTest, CellsOfAClosedWindowGoOneASecond) {
     Ref<DorvoPopupwin> window = open("plain");
     std::vector<Ref<DorvoComponent>> cells;
@@ -346,6 +398,20 @@ TEST_F(PopupTest, ADialogAsksItsOpenerWhetherToClose) {
     EXPECT_TRUE(dialog) << "the refusing button isn't there";
     click({320, 422});
     EXPECT_FALSE(dialog);
+}
+
+TEST_F(PopupTest, ADialogThatLacksPartsDoesNotLockThePlayerIn) {
+    Ref<DorvoPopupwinData> asked = request("dialog");
+    asked->setPopSign("confirmWinWithOneButton");
+    Ref<DorvoPopupwin> dialog = open(asked);
+    EXPECT_NE(std::exchange(errors, "").find("the dialog has no txtTitle"), std::string::npos);
+    click(middle);
+    EXPECT_FALSE(dialog) << "the button that it has works";
+
+    as<DorvoConfirmWinData>(asked)->btnType = 1;
+    EXPECT_FALSE(open(asked)) << "nothing could close it";
+    EXPECT_NE(std::exchange(errors, "").find("the dialog has no okBtn2"), std::string::npos);
+    EXPECT_EQ(dialogs(), "");
 }
 
 TEST_F(PopupTest, DialogsLookRight) {
@@ -414,6 +480,10 @@ TEST_F(PopupTest, ARegionUsesTheCommonWindowsThatItHasNoCopyOf) {
             close(window);
         }
     }
+    lua("BackCachePopLua = {loadPopEnd = function() ready = true end}");
+    manager->cachePopwin(request("dialog"));
+    ASSERT_TRUE(testing::framesUntil([&] { return lua("return ready") == "True"; }));
+    EXPECT_TRUE(manager->takePreloaded("cn/gui/global/confirmWin"));
 }
 
 TEST_F(PopupTest, AScriptThatGaveAProxyIdIsHandedItsWindow) {

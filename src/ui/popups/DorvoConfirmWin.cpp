@@ -11,11 +11,29 @@
 namespace dorvo {
 namespace {
 
+/// A template may lack a part. The dialog then does without it: its mask keeps the player from everything else.
+bool isThere(const Ref<DorvoComponent>& part, const std::string& name) {
+    if (!part) DorvoDebug::LogError("the dialog has no " + name);
+    return part != nullptr;
+}
+
 // A dialog doesn't wait for the render queue: the launch asks its questions before that has a budget.
+
 void write(DorvoText& label, const std::string& text) {
     label.setText(text);
     label.setTextFromQueue();
     label.forceShow();
+}
+
+/// Whether the player can press it.
+bool offer(const Ref<DorvoButton>& button, const std::string& name, const std::string& label, bool offered,
+           const DorvoEvent::EventCallback& onClick) {
+    if (!isThere(button, name)) return false;
+    button->sceneObject().setActive(offered);
+    button->setLabel(label);
+    button->addEventListener(DorvoEventEnum::onClickEvent, onClick);
+    button->callMouseEvent();
+    return offered;
 }
 
 }  // namespace
@@ -24,23 +42,27 @@ void DorvoConfirmWin::myAwake() {
     DorvoBehaviour::myAwake();
     popWinData = as<DorvoConfirmWinData>(popWin()->popData);
     if (!popWinData) return LogError("a dialog is opened with a DorvoConfirmWinData");
-    write(*txt(), popWinData->info);
+    writeTexts();
+    if (!offerButtons()) close();
+}
+
+void DorvoConfirmWin::writeTexts() {
+    if (isThere(txt(), "txt")) write(*txt(), popWinData->info);
+    if (!isThere(txtTitle(), "txtTitle")) return;
     if (popWinData->title_label.empty())
         txtTitle()->forceHide();
     else
         write(*txtTitle(), popWinData->title_label);
-    bool onlyOne = popWinData->btnType == 1;
-    offer(*okBtn(), popWinData->okBtn_label, !onlyOne, {this, &DorvoConfirmWin::onOkBtnClickHandle});
-    offer(*noBtn(), popWinData->noBtn_label, !onlyOne, {this, &DorvoConfirmWin::onNoBtnClickHandle});
-    offer(*okBtn2(), popWinData->okBtn_label, onlyOne, {this, &DorvoConfirmWin::onOkBtnClickHandle});
 }
 
-void DorvoConfirmWin::offer(DorvoButton& button, const std::string& label, bool offered,
-                            const DorvoEvent::EventCallback& onClick) {
-    button.sceneObject().setActive(offered);
-    button.setLabel(label);
-    button.addEventListener(DorvoEventEnum::onClickEvent, onClick);
-    button.callMouseEvent();
+bool DorvoConfirmWin::offerButtons() {
+    const DorvoEvent::EventCallback ok(this, &DorvoConfirmWin::onOkBtnClickHandle);
+    const DorvoEvent::EventCallback no(this, &DorvoConfirmWin::onNoBtnClickHandle);
+    const bool onlyOne = popWinData->btnType == 1;
+    bool any = offer(okBtn(), "okBtn", popWinData->okBtn_label, !onlyOne, ok);
+    any |= offer(noBtn(), "noBtn", popWinData->noBtn_label, !onlyOne, no);
+    any |= offer(okBtn2(), "okBtn2", popWinData->okBtn_label, onlyOne, ok);
+    return any;
 }
 
 void DorvoConfirmWin::onOkBtnClickHandle(DorvoEvent&) {

@@ -15,7 +15,9 @@ protected:
     void myAwake() override;
 
 private:
-    void offer(DorvoButton& button, const std::string& label, bool offered, const DorvoEvent::EventCallback& onClick);
+    void writeTexts();
+    /// False when the template has none of those that the request asks for.
+    bool offerButtons();
     void onOkBtnClickHandle(DorvoEvent&);
     void onNoBtnClickHandle(DorvoEvent&);
     void close();

@@ -14,8 +14,8 @@ public:
     void show(bool isFirst = false) override;
     void hide() override;
     bool isShow() const override;
-    /// Whether it is in view now, whatever was wished.
-    bool isInView() const { return isRunning() && shown_ && !hasEnded(); }
+    /// Whether it is in view now, whatever was wished. One that isn't enabled only takes no clicks.
+    bool isInView() const { return !hasEnded() && shown_ && sceneObject().isActiveInHierarchy(); }
 
     /// Gives it the clips that all pop-ups share.
     void addAnim();

@@ -61,6 +61,7 @@ void DorvoPopupwinManager::addToToolContainer(const Ref<SceneObject>& object) {
 
 void DorvoPopupwinManager::onUpdate() {
     for (const Pending& pending : std::vector(pending_)) pending.loader->watch();
+    watchDisabledWindows();
     cells_.disposePopUpdate();
 }
 
@@ -91,8 +92,10 @@ void DorvoPopupwinManager::openPopupwin(const Ref<DorvoPopupwinData>& request) {
 
 void DorvoPopupwinManager::createResEnd(PopupLoader& loader, const Ref<SceneObject>& object,
                                         const Ref<ResTempData>& loaded) {
-    auto isIt = [&](const Pending& pending) { return pending.loader.get() == &loader; };
-    const Names names = *std::ranges::find_if(pending_, isIt);
+    auto isIt = [&](const Pending& one) { return one.loader.get() == &loader; };
+    const auto pending = std::ranges::find_if(pending_, isIt);
+    if (pending == pending_.end()) return;  // the manager has ended
+    const Names names = *pending;
     Ref<DorvoPopupwin> window(object ? object->get<DorvoPopupwin>() : nullptr);
     Ref<Transform> container = layers_.containerOf(*loader.request());
     if (!object || !container) return giveUp(names, object, "the window can't be loaded");
@@ -112,6 +115,7 @@ void DorvoPopupwinManager::createResEnd(PopupLoader& loader, const Ref<SceneObje
 void DorvoPopupwinManager::giveUp(const Names& names, const Ref<SceneObject>& object, const std::string& why) {
     std::erase_if(pending_, [&](const Pending& pending) { return pending.id == names.id; });
     if (object) object->destroy();
+    releasePreload(names.popSign);
     releaseClass(names.popCls);
     DorvoDebug::LogError(why, names.key);
 }
@@ -282,6 +286,16 @@ void DorvoPopupwinManager::settleMasks() {
         if (modal == open_.rend()) mask->forceHide();
         else layers_.putMaskBelow(*modal->window);
     }
+}
+
+/// The engine doesn't tell a window that isn't enabled when its object comes and goes, so that can't ask for the masks.
+void DorvoPopupwinManager::watchDisabledWindows() {
+    bool hasChanged = false;
+    for (Open& open : open_) {
+        const bool isInView = open.window->isInView();
+        if (std::exchange(open.wasInView, isInView) != isInView && !open.window->isEnabled()) hasChanged = true;
+    }
+    if (hasChanged) settleMasks();
 }
 
 void DorvoPopupwinManager::hideAllFullscreenPop(const Ref<DorvoPopupwin>& above) {

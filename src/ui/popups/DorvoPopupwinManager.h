@@ -115,6 +115,7 @@ private:
     };
     struct Open : Names {
         Ref<DorvoPopupwin> window;
+        bool wasInView = true;  // in the last frame
     };
     struct Pending : Names {
         bool isConfirm;
@@ -133,6 +134,7 @@ private:
     void onPreloaded(const Ref<Object>& object, ResTempData& loaded);
     void releasePreload(const std::string& popSign);
     void uncoverNewest();
+    void watchDisabledWindows();
     bool isClassInUse(const std::string& popCls) const;
     void releaseClass(const std::string& popCls);
     template <class Rank>

@@ -1,14 +1,23 @@
 #include "ui/popups/DorvoPopwinSort.h"
 
 #include <algorithm>
+#include <cstdint>
 
 #include "ui/popups/DorvoPopupwin.h"
 #include "ui/popups/DorvoPopupwinManager.h"
 
 namespace dorvo {
+namespace {
+
+/// Scripts give a window the greatest number to keep it on top: the next one mustn't wrap round.
+std::int32_t above(std::int32_t order) {
+    return std::min(order, INT32_MAX - DorvoPopwinSort::sortingOrderStep) + DorvoPopwinSort::sortingOrderStep;
+}
+
+}  // namespace
 
 std::int32_t DorvoPopwinSort::aboveOpenWindows() {
-    return DorvoPopupwinManager::Instance()->getMaxOrderOpenPopwin() + sortingOrderStep;
+    return above(DorvoPopupwinManager::Instance()->getMaxOrderOpenPopwin());
 }
 
 void DorvoPopwinSort::sort(DorvoPopupwin& window) {
@@ -19,7 +28,7 @@ void DorvoPopwinSort::sort(DorvoPopupwin& window) {
 void DorvoPopwinSort::sortConfirm(DorvoPopupwin& dialog) {
     Ref<DorvoPopupwin> newest = DorvoPopupwinManager::Instance()->getMaxConfirmPopId();
     std::int32_t below = newest ? newest->panel()->sortingOrder : dialog.popData->sortOrder();
-    dialog.panel()->sortingOrder = below + sortingOrderStep;
+    dialog.panel()->sortingOrder = above(below);
 }
 
 void DorvoPopwinSort::sortModelContianer(const Ref<DorvoPanel>& mask, const Ref<DorvoPanel>& window) {
