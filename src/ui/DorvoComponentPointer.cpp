@@ -85,6 +85,7 @@ void DorvoComponent::_callMouseEvt(const std::string& name) {
 
 const Ref<EventTrigger>& DorvoComponent::addEventTrigger() {
     Ref<SceneObject> object = owner();
+    if (eventTrigger_ && eventTrigger_->isDying()) eventTrigger_ = nullptr;  // somebody else has removed it
     if (eventTrigger_ || hasEnded() || !object || object->isDying()) return eventTrigger_;
     eventTrigger_ = getOrAdd<EventTrigger>(*object);
     // Whatever was put there before goes, except what another widget on this object lives by.

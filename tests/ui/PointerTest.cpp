@@ -210,9 +210,16 @@ TEST_F(PointerTest, AScreenLeavesNothingBehind) {
 
 TEST_F(PointerTest, TwoWidgetsShareAnObject) {
     Ref<DorvoComponent> first = widget("a", left, {Event::onClickEvent});
-    note(first->sceneObject().add<DorvoComponent>(), Event::onMouseDownEvent);
+    Ref<DorvoComponent> second = first->sceneObject().add<DorvoComponent>();
+    note(second, Event::onMouseDownEvent);
     click(onLeft);
     EXPECT_EQ(heard(), "a.onMouseDownEvent a.onClickEvent ");
+
+    first->removeEventTrigger();
+    note(second, Event::onMouseUpEvent);
+    second->callMouseEvent();
+    click(onLeft);
+    EXPECT_EQ(heard(), "a.onMouseUpEvent ") << "it mustn't hook up to the trigger that is on its way out";
 }
 
 TEST_F(PointerTest, TheListenerOfTheScripts) {
