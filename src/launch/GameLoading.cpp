@@ -219,6 +219,7 @@ void GameLoading::onUpdate() {
     if (!letterbox_ || !letterbox_->hasResized()) return;
     const float room = bCanvasScalerWidth ? letterbox_->fitSides(designWidth, designHeight)
                                           : letterbox_->fitEnds(designWidth, designHeight);
+    bCanvasScalerWidth ? letterbox_->showSides() : letterbox_->showEnds();
     if (room >= 0) return;
     bCanvasScalerWidth = !bCanvasScalerWidth;
     letterbox_->forgetSize();

@@ -15,6 +15,12 @@
 #include "ui/popups/DorvoPopupwinManager.h"
 
 namespace dorvo {
+namespace {
+
+/// Scripts would print the -0 of a deficit below one unit as that.
+float roundedUp(float room) { return std::ceil(room) + 0.0f; }
+
+}  // namespace
 
 constinit Ref<DorvoUIRoot> DorvoUIRoot::root;
 constinit Ref<SceneObject> DorvoUIRoot::delUIobj;
@@ -62,12 +68,12 @@ void DorvoUIRoot::onUpdate() {
 
 void DorvoUIRoot::resetWidthScale() {
     screenTopHeight = 0;
-    if (letterbox_) screenLeftWidth = std::ceil(letterbox_->fitSides(c_DesignScreenWidth, c_DesignScreenHeight));
+    if (letterbox_) screenLeftWidth = roundedUp(letterbox_->fitSides(c_DesignScreenWidth, c_DesignScreenHeight));
 }
 
 void DorvoUIRoot::resetHeightScale() {
     screenLeftWidth = 0;
-    if (letterbox_) screenTopHeight = std::ceil(letterbox_->fitEnds(c_DesignScreenWidth, c_DesignScreenHeight));
+    if (letterbox_) screenTopHeight = roundedUp(letterbox_->fitEnds(c_DesignScreenWidth, c_DesignScreenHeight));
 }
 
 bool DorvoUIRoot::checkClickInLeftOrRight(float x, float y) {
@@ -75,19 +81,28 @@ bool DorvoUIRoot::checkClickInLeftOrRight(float x, float y) {
 }
 
 void DorvoUIRoot::showUILoading() {
-    if (loading_) return loading_->show(false);
+    if (loading_) loading_->show(false);
+    else initUILoading();
+}
+
+void DorvoUIRoot::initUILoading() {
+    if (loading_) return;
     Ref<Transform> screen = transform().find("uiLoadingLogin(Clone)");
     if (!screen) return;
     loading_ = Ref<UILoading>(screen->sceneObject().get<UILoading>());
     if (!loading_) return;
     loading_->show(false);
-    loading_->showBG(showLoadingBackground_, false);
+    refreshShowUILoadingBG();
     if (Loading::Instance()) Loading::Instance()->onLoginUIOK();
 }
 
 void DorvoUIRoot::showUILoadingBG(bool show) {
     showLoadingBackground_ = show;
-    if (loading_) loading_->showBG(show, false);
+    refreshShowUILoadingBG();
+}
+
+void DorvoUIRoot::refreshShowUILoadingBG() {
+    if (loading_) loading_->showBG(showLoadingBackground_, false);
 }
 
 void DorvoUIRoot::hideUILoading() {

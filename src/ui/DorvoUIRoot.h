@@ -28,7 +28,11 @@ public:
 
     /// Shows the login loading screen, which the main component put below this root.
     void showUILoading();
+    /// Finds it, unless it is known, shows it and tells the launch.
+    void initUILoading();
+    /// The wish is kept for a screen that comes later.
     void showUILoadingBG(bool show);
+    void refreshShowUILoadingBG();
     void hideUILoading();
     const Ref<UILoading>& getUILoading() const { return loading_; }
     void movePopwinFront();

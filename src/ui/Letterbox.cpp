@@ -24,6 +24,10 @@ void sortAt(const Ref<RectTransform>& rect, std::int32_t order) {
     if (auto* canvas = rect ? rect->sceneObject().get<Canvas>() : nullptr) canvas->setSortingOrder(order);
 }
 
+void activate(const Ref<RectTransform>& rect) {
+    if (rect) rect->sceneObject().setActive(true);
+}
+
 }  // namespace
 
 Letterbox::Letterbox(SceneObject& root)
@@ -52,7 +56,6 @@ void Letterbox::Block::place(Vector2 pivot, Vector2 position, Vector2 size) cons
     rect->setAnchoredPosition(position);
     rect->setSizeDelta(size);
     sortAt(rect, blockOrder);
-    rect->sceneObject().setActive(true);
 }
 
 bool Letterbox::hasResized() {
@@ -73,11 +76,8 @@ float Letterbox::fitSides(std::int32_t designWidth, std::int32_t designHeight) {
     const Vector2 size((root_->rect().width - designWidth) * 0.5f, designHeight);
     sides_.first.place({1, 1}, {-designWidth / 2, designHeight / 2}, size);
     sides_.second.place({0, 1}, {designWidth / 2, designHeight / 2}, size);
-    for (const Block* block : {&sides_.first, &sides_.second}) {
-        if (!block->picture) continue;
-        block->picture->setSizeDelta({size.x, size.y + 1});
-        block->picture->sceneObject().setActive(true);
-    }
+    for (const Block* block : {&sides_.first, &sides_.second})
+        if (block->picture) block->picture->setSizeDelta({size.x, size.y + 1});
     return size.x;
 }
 
@@ -92,6 +92,12 @@ float Letterbox::fitEnds(std::int32_t designWidth, std::int32_t designHeight) {
     for (const Block* block : {&ends_.first, &ends_.second}) sortAt(block->picture, pictureOrder);
     return size.y;
 }
+
+void Letterbox::showSides() const {
+    for (const Block* block : {&sides_.first, &sides_.second}) activate(block->rect), activate(block->picture);
+}
+
+void Letterbox::showEnds() const { activate(ends_.first.rect), activate(ends_.second.rect); }
 
 bool Letterbox::isInSides(Vector2 point, const Camera* camera) const {
     return sides_.first.rect &&

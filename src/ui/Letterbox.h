@@ -22,6 +22,9 @@ public:
     // doesn't fit in this way.
     float fitSides(std::int32_t designWidth, std::int32_t designHeight);
     float fitEnds(std::int32_t designWidth, std::int32_t designHeight);
+    // Blocks that are switched off stay so until these are called.
+    void showSides() const;
+    void showEnds() const;
 
     /// Whether a point of the screen lies in the block at the left or the right.
     bool isInSides(Vector2 point, const Camera* camera) const;

@@ -1,8 +1,11 @@
 #include <glm/geometric.hpp>
 
 #include "app/GameMain.h"
+#include "config/DorvoCore.h"
+#include "effects/motions/DorvoMotion.h"
 #include "engine/animation/Animation.h"
 #include "engine/assets/Resources.h"
+#include "engine/drawing/Camera.h"
 #include "engine/drawing/Screen.h"
 #include "engine/drawing/renderers/SpriteRenderer.h"
 #include "engine/log/Log.h"
@@ -12,6 +15,7 @@
 #include "engine/ui/layout/ContentSizeFitter.h"
 #include "services/DorvoLuaIO.h"
 #include "support/UiTest.h"
+#include "ui/DorvoClickUI.h"
 #include "ui/DorvoCompRenderQueue.h"
 #include "ui/DorvoComponent.h"
 #include "ui/DorvoGuiPre.h"
@@ -24,6 +28,7 @@
 #include "ui/SpriteMeshMask.h"
 #include "ui/UIDepth.h"
 #include "ui/UIMaterialManager.h"
+#include "ui/atlases/GuiStatistics.h"
 #include "ui/widgets/DorvoText.h"
 #include "ui/widgets/DorvoTextLink.h"
 
@@ -268,6 +273,38 @@ TEST_F(DorvoComponentTest, TheTouchLayerLiesOnTopAndLetsTouchesThrough) {
     EXPECT_EQ(lua("return clicked"), "True");
     EXPECT_TRUE(IPointerOverUI::IsPointerOverUIObjectS(*DorvoUIRoot::uiCanvas, {50, 50}));
     EXPECT_FALSE(IPointerOverUI::IsPointerOverUIObjectS(*layer->sceneObject().get<Canvas>(), {50, 50}));
+}
+
+TEST_F(DorvoComponentTest, AClickPlaysAnIdleMotionAtThePointer) {
+    Ref<DorvoPanel> panel = canvas->add<DorvoPanel>();
+    Ref<DorvoClickUI> layer = canvas->add<DorvoClickUI>();
+    for (int i = 0; i < 2; ++i) layer->swfs.emplace_back(box("ring", place)->add<DorvoMotion>())->forceHide();
+    DorvoClickUI::instance->startLoad();
+    EXPECT_EQ(panel->sortingOrder, 30000);
+    EXPECT_TRUE(GuiStatistics::isCommonAtlas("clickAtlas"));
+    for (float x : {100, 200, 300}) tap({x, 600}), layer->showClick(), frames(1);
+    for (int i = 0; i < 2; ++i) {
+        EXPECT_TRUE(layer->swfs[i]->isRunning());
+        EXPECT_NEAR(widget->uiCamera()->worldToScreen(layer->swfs[i]->getPosition()).x, 100 + 100 * i, 0.1);
+    }
+    layer->hideAll();
+    frames(1);
+    EXPECT_FALSE(layer->swfs[0]->isRunning() || layer->swfs[1]->isRunning());
+}
+
+TEST_F(DorvoComponentTest, ItsCentreInTheWorldOfTheBattleCamera) {
+    DorvoCore::battleMiddleCam->orthographic = true;
+    Vector3 seen = DorvoCore::battleMiddleCam->worldToViewport(widget->PointVec2ToVec3());
+    EXPECT_NEAR(glm::distance(seen, Vector3(50 / 640.0f, 20 / 1136.0f, 0)), 0, 0.0001);
+}
+
+TEST_F(DorvoComponentTest, ABlockThatWasSwitchedOffStaysOff) {
+    SceneObject& block = DorvoUIRoot::Instance()->transform().find("leftBlock")->sceneObject();
+    block.setActive(false);
+    Screen::setSize(639, 1136);
+    frames(3);
+    EXPECT_FALSE(block.isActive());
+    EXPECT_EQ(lua("return tostring(DorvoUIRoot.root.screenLeftWidth)"), "0") << "half a unit is missing";
 }
 
 TEST_F(DorvoComponentTest, TheDesignFitsEveryScreen) {
