@@ -1,10 +1,15 @@
 #include <gtest/gtest.h>
 
 #include "config/DorvoVer.h"
+#include "engine/assets/AssetPackage.h"
+#include "engine/drawing/Material.h"
+#include "engine/files/Files.h"
 #include "engine/log/Log.h"
+#include "engine/platform/Platform.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Image.h"
 #include "resources/ResTempData.h"
+#include "support/Paths.h"
 #include "ui/atlases/DorvoThemeManager.h"
 #include "ui/atlases/GuiStatistics.h"
 #include "ui/atlases/SpriteSource.h"
@@ -105,6 +110,24 @@ TEST_F(AtlasTest, WhatKeepsAnAtlas) {
     EXPECT_FALSE(plain->texture || plain->atlas || plain->resData);
     GuiStatistics::removeAtlasTotal("Held");
     EXPECT_TRUE(GuiStatistics::getAtlas("held")->Dispose(""));
+}
+
+TEST_F(AtlasTest, OnlyAPlayerGivesThePictureBack) {
+    Ref<AssetPackage> package = AssetPackage::open(AssetPackage::pack(
+        {{"gray.mat", R"({"shader": "dorvo/DorvoUIShader"})"},
+         {"hats.png", Files::readText(testing::contentFolder() + "/resources/gui/skin/button.png")}}));
+    for (Platform::Kind platform : {Platform::Kind::windowsEditor, Platform::Kind::android}) {
+        Platform::current = platform;
+        load("hats");
+        Ref<GuiStatisticsItem2> record = GuiStatistics::getAtlas("hats");
+        const Ref<Texture> texture = record->texture = package->load<Texture>("hats");
+        const Ref<Material> material = record->material = package->load<Material>("gray");
+        Theme::removeAtlas("hats");
+        const bool stays = platform == Platform::Kind::windowsEditor;
+        EXPECT_EQ(package->load<Texture>("hats") == texture, stays);
+        EXPECT_EQ(package->load<Material>("gray") == material, stays);
+        EXPECT_TRUE(texture) << "an image may still show it";
+    }
 }
 
 TEST_F(AtlasTest, OnlyKeysWithEveryFragmentAreSpared) {

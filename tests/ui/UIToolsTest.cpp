@@ -1,3 +1,6 @@
+#include "config/DorvoCore.h"
+#include "engine/assets/AssetPackage.h"
+#include "engine/log/Log.h"
 #include "engine/ui/CanvasRenderer.h"
 #include "engine/ui/Image.h"
 #include "support/UiTest.h"
@@ -55,6 +58,25 @@ TEST_F(UIToolsTest, ScriptsFindMeasureAndOrderObjects) {
     };
     frames(1);
     for (auto [chunk, expected] : cases) EXPECT_EQ(lua(chunk), expected) << chunk;
+}
+
+TEST_F(UIToolsTest, WhatWaitsForItsDestructionIsHiddenAndThenGoes) {
+    root->transform().setParent(DorvoCore::getdelObjs());
+    lua("T.hideAllDelobs()");
+    EXPECT_FALSE(root->isActive());
+    lua("T.disposeDelobs()");
+    frames(1);
+    EXPECT_FALSE(root);
+}
+
+TEST_F(UIToolsTest, TheTemplatesOfAPackageAreListed) {
+    give("package", AssetPackage::open(AssetPackage::pack({{"hat.template", R"({"name": "hat"})"}, {"a.txt", "a"}})));
+    DorvoDebug::enabled = true;
+    std::string logged;
+    int listener = log::listen([&](const log::Line& line) { logged += line.message; });
+    lua("T.printAllBundle(package)");
+    log::stopListening(listener);
+    EXPECT_EQ(logged, ">:+++ / hat / ");
 }
 
 TEST_F(UIToolsTest, TheScreenIsCapturedAndCopied) {
