@@ -61,13 +61,20 @@ void DorvoButton::setLabel(const std::string& label) {
 Ref<Image> DorvoButton::targetImage() const { return button() ? button()->image() : nullptr; }
 bool DorvoButton::swapsSprites() const { return button() && button()->transition() == Transition::spriteSwap; }
 
+/// A loader that has turned a request down, dropped it or given up says nothing of that.
+bool DorvoButton::isCurrent(const std::optional<std::string>& source) const {
+    return source == source_ && (!lacksAtlas_ || (atlasloader && atlasloader->openLoad() != 0));
+}
+
 void DorvoButton::setSource(const std::optional<std::string>& source) {
     forceInit();
+    if (hasEnded()) return;
     std::optional<std::string> wanted = source;
     if (wanted) wanted = SpriteSource::withRegion(*wanted);
-    if (wanted == source_) return sendEvent(DorvoEventEnum::onCompleteEvent);
+    if (isCurrent(wanted)) return sendEvent(DorvoEventEnum::onCompleteEvent);
     source_ = wanted;
-    if (!source_.value_or("").empty() && !showSource()) loadAtlas();
+    lacksAtlas_ = !source_.value_or("").empty();
+    if (lacksAtlas_ && !showSource()) loadAtlas();
 }
 
 /// False while its atlas is missing.
@@ -76,6 +83,7 @@ bool DorvoButton::showSource() {
     spriteName_ = source.spriteName.value_or(spriteName_);
     Ref<UIAtlas> atlas = DorvoThemeManager::getAtlas(source.atlasKey);
     if (!atlas) return false;
+    lacksAtlas_ = false;
     if (!atlas->sprites().empty()) setNormalSprite(atlas->getSpriteOrFirst(spriteName_));
     checkMaterialKeyword();
     setAlpha(1);
@@ -103,8 +111,7 @@ void DorvoButton::onAtlasLoaded(DorvoEvent&) {
 
 void DorvoButton::onAtlasError(DorvoEvent&) {
     LogWarning("load atlas error", source_.value_or(""));
-    // So that the same source is tried again. One that was set since, and shows, stays.
-    if (source_ && !DorvoThemeManager::getAtlas(SpriteSource(*source_).atlasKey)) source_.reset();
+    if (std::exchange(lacksAtlas_, false)) source_.reset();  // one that was set since, and shows, stays
 }
 
 Ref<Sprite> DorvoButton::normalSprite() const {

@@ -19,6 +19,7 @@ public:
     void setLabel(const std::string& label);
 
     /// Its sprite, as a `SpriteSource`. An atlas that isn't there is loaded; "onCompleteEvent" says that it shows.
+    /// One whose load failed can be set again.
     const std::optional<std::string>& source() const { return source_; }
     void setSource(const std::optional<std::string>& source);
     Ref<Sprite> normalSprite() const;
@@ -75,6 +76,7 @@ protected:
 private:
     Ref<Image> targetImage() const;
     bool swapsSprites() const;
+    bool isCurrent(const std::optional<std::string>& source) const;
     bool showSource();
     void loadAtlas();
     void onAtlasLoaded(DorvoEvent&);
@@ -91,6 +93,7 @@ private:
     std::optional<std::string> source_;
     std::string spriteName_;  // stays when a source names none
     Ref<DorvoLoader> atlasloader;
+    bool lacksAtlas_ = false;  // its source hasn't shown yet
     float alpha_ = 1;
     Ref<Material> firstMaterial_;
     Ref<Sprite> unselectedSprite_;

@@ -5,6 +5,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/controls/Button.h"
+#include "support/Frames.h"
 #include "support/UiTest.h"
 #include "ui/atlases/DorvoThemeManager.h"
 #include "ui/widgets/DorvoButton.h"
@@ -116,6 +117,20 @@ TEST_F(ButtonTest, ASourceNamesASpriteOfAnAtlas) {
               "cn/gui/skin." + plain->name());
     EXPECT_EQ(image->sprite(), plain);
     EXPECT_EQ(heard(), "onCompleteEvent onCompleteEvent onCompleteEvent ");
+}
+
+TEST_F(ButtonTest, ASourceThatNeverShowedIsTriedAgainAndNotCalledComplete) {
+    lua("b:addEventListener('onCompleteEvent', note) b.source = 'samples/lostatlas.star'");
+    EXPECT_TRUE(testing::framesUntil([&] { return !widget->source(); }, 30));
+
+    // What is loaded for a scene that has gone is dropped, and the loader says nothing.
+    lua("b.loadBindScene = 'gone' b.source = 'samples/widgets/iconsatlas.star'");
+    ASSERT_TRUE(testing::framesUntil([&] { return lua("return b.atlasloader.isDispose") == "True"; }, 30));
+    EXPECT_EQ(heard(), "");
+    lua("b.loadBindScene = '' b.source = 'samples/widgets/iconsatlas.star'");
+    ASSERT_TRUE(testing::framesUntil([&] { return !heard().empty(); }, 30));
+    ASSERT_TRUE(image->sprite());
+    EXPECT_EQ(image->sprite()->name(), "star");
 }
 
 }  // namespace
