@@ -3,11 +3,13 @@
 #include "../../resources/LoadTest.h"
 #include "config/CacheFolder.h"
 #include "config/DorvoVer.h"
+#include "core/TimeManager.h"
 #include "engine/log/Log.h"
 #include "engine/platform/Platform.h"
 #include "engine/time/Clock.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/RawImage.h"
+#include "media/capture/ScreenShotTools.h"
 #include "media/uploadingPhoto.h"
 #include "ui/widgets/images/DorvoImage.h"
 #include "ui/widgets/images/DorvoImageFrame.h"
@@ -162,6 +164,25 @@ TEST_F(DorvoImageTest, ACachedFileIsShownUnlessItIsMissingOrBroken) {
     EXPECT_EQ(web.questions().size(), 3u);
 }
 
+TEST_F(DorvoImageTest, ADownloadShowsAlsoWhenItsAddressNamesNoKindOfFile) {
+    web.answer("/face", [](const testing::HttpQuestion& asked) {
+        return testing::HttpAnswer{picture(std::stoi(asked.query))};
+    });
+    const Ref<DorvoImage> images[] = {widget<RawImage>(), widget<RawImage>()};
+    for (int i : {0, 1}) {
+        const std::string width = std::to_string(3 + i);
+        images[i]->downloadImg(web.url("/face?" + width), CacheFolder::pictures + "/" + width + ".png");
+    }
+    ASSERT_TRUE(framesUntil([&] { return events == "onCompleteEventonCompleteEvent"; }, 30)) << events;
+    for (int i : {0, 1}) EXPECT_EQ(images[i]->getTexture()->width(), 3 + i);
+
+    heard();
+    web.answerInTurn("/late", {{loginPage}, {picture(6)}});
+    images[0]->downloadImg(web.url("/late"), cached);
+    EXPECT_EQ(nextHeard(), "onCompleteEvent");
+    EXPECT_EQ(images[0]->getTexture()->width(), 6);
+}
+
 TEST_F(DorvoImageTest, ADownloadIsTriedThreeTimesAndCanThenBeAskedForAgain) {
     Files::write(cached, std::string(loginPage));
     web.answerInTurn("/face.png", {{loginPage}, {.status = 404}, {loginPage}, {picture(5)}});
@@ -210,6 +231,57 @@ TEST_F(DorvoImageTest, AGroupIsNeverKeptWaitingAndUnloadingFreesATextureOutsideE
     image->setSource(web.url("/a.png"));
     ASSERT_EQ(nextHeard(), "onCompleteEvent");
     EXPECT_EQ(image->getTexture()->width(), 3);
+}
+
+TEST_F(DorvoImageTest, ASourceThatTheLoaderTurnsDownIsNeverCalledComplete) {
+    DorvoLoader::addNoLoaderRes("advert");
+    Ref<DorvoImage> image = widget<RawImage>();
+    for (const char* source : {"dressup/advert", "dressup/advert", "x/.resbundle", "x/.resbundle"})
+        image->setSource(source);
+    EXPECT_EQ(heard(), "");
+}
+
+TEST_F(DorvoImageTest, ALoadUnderWayTellsItsProgress) {
+    web.answer("/face.png", {.body = picture(5), .pauseAfter = 20, .pause = 60});
+    Ref<DorvoImage> image = widget<RawImage>();
+    lua("w:addEventListener('onProgressEvent', function(e) told = e.data > 0 and not e.target and e.data2 end)");
+    image->setSource(web.url("/face.png"));
+    EXPECT_TRUE(framesUntil([&] { return lua("return told").ends_with("%"); }, 30));
+}
+
+TEST_F(DorvoImageTest, AScrambledDownloadShowsAgainFromItsFile) {
+    web.answer("/face.png", {picture(5)});
+    DorvoImage::downloadNeedCompress = true;
+    Ref<DorvoImage> image = widget<RawImage>();
+    image->downloadImg(web.url("/face.png"), cached);
+    ASSERT_EQ(nextHeard(), "onCompleteEvent");
+    EXPECT_FALSE(Picture::decode(Files::read(cached)));
+
+    image->disposeAndDelCache();
+    image = widget<RawImage>();
+    image->downloadImg(web.url("/face.png"), cached);
+    ASSERT_EQ(nextHeard(), "onCompleteEvent");
+    EXPECT_EQ(image->getTexture()->width(), 5);
+    EXPECT_EQ(web.questions().size(), 1u);
+}
+
+TEST_F(DorvoImageTest, ItsDelaysHoldStillInAPause) {
+    Ref<DorvoImage> image = widget<RawImage>();
+    image->delayLoadAssetImg("dressup/cat", 0.2f, 0.3f);
+    frames(2);
+    TimeManager::setPauseGame(true);
+    frames(20);
+    EXPECT_FALSE(image->source());
+    TimeManager::setPauseGame(false);
+    EXPECT_EQ(nextHeard(), "onCompleteEvent");
+}
+
+TEST_F(DorvoImageTest, ItShowsTheLastCaptureOfTheScreen) {
+    Ref<DorvoImage> image = widget<RawImage>();
+    ScreenShotTools::Instance().genFullScreenTex();
+    frames(3);
+    EXPECT_EQ(lua("w:setTextureFromScreenShot() return w:getTexture().height"), "1136");
+    EXPECT_EQ(heard(), "onCompleteEvent");
 }
 
 TEST_F(DorvoImageTest, PhotosGoToTheUploadListAndComeBack) {

@@ -151,6 +151,7 @@ private:
     void fetch(Download download);
     bool isOwn(const DorvoEvent& event) const;
     void onTextureLoaded(DorvoEvent& event);
+    void onFileStored(DorvoEvent& event);
     void onTextureProgress(DorvoEvent& event);
     void onTextureError(DorvoEvent& event);
     void retry();

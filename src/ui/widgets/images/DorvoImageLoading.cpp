@@ -77,10 +77,13 @@ std::string DorvoImage::withRegion(const std::string& source) const {
     return std::ranges::count(resLang, name) > 0 ? SpriteSource::withRegion(source) : source;
 }
 
-/// A loader that has given up, or has gone with what it brought, says nothing of that.
+/// A loader that has turned a request down, has given up, or has gone with what it brought, says nothing of that.
 bool DorvoImage::isCurrent(const std::optional<std::string>& source) const {
+    if (source != source_) return false;
     const Ref<DorvoLoader>& bringer = isAssetImage() ? atlasloader : loader;
-    return source == source_ && !(bringer && bringer->isDispose);
+    if (!bringer) return true;
+    const bool isTurnedDown = resData && !retry_ && !bringer->isLoadComplete && bringer->openLoad() == 0;
+    return !bringer->isDispose && !isTurnedDown;
 }
 
 void DorvoImage::setSource(const std::optional<std::string>& source) {
@@ -262,11 +265,23 @@ bool DorvoImage::isOwn(const DorvoEvent& event) const {
 
 void DorvoImage::onTextureLoaded(DorvoEvent& event) {
     if (!isOwn(event) || !texture()) return;
+    if (resData && resData->fileIsResult) return onFileStored(event);
     if (loader) texture()->setTexture(loader->getTexture());
     if (!texture()->texture()) return source_.reset();
     if (resData) texture()->texture()->setName(StringUtils::getNameByURL(resData->url));
     showLoaded();
     sendEvent(Event::onCompleteEvent);
+}
+
+/// A download whose address doesn't end like a picture's is only stored, whatever it holds.
+void DorvoImage::onFileStored(DorvoEvent& event) {
+    const std::string path = resData->clientURL;
+    if (!isCompress && !isPicture(path)) {
+        DorvoIO::DeleteFile(path);
+        return onTextureError(event);
+    }
+    source_ = path;
+    loadTexture();
 }
 
 void DorvoImage::onTextureProgress(DorvoEvent& event) {
