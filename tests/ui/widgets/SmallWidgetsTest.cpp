@@ -91,6 +91,16 @@ TEST_F(SmallWidgetsTest, AComboBoxCountsFromOne) {
             {"w.dataProvider = {'x', 'y', 'z'} return heard() .. w.value", "x"}});
 }
 
+TEST_F(SmallWidgetsTest, ARefilledComboBoxOffersNoOldLine) {
+    copy("choices");
+    lua("w = get('season', 'DorvoComboBox') w:setDataProviderLua('a|b|c')");
+    touch("season");
+    ASSERT_TRUE(root->transform().find("season/List"));
+    lua("w:setDataProviderLua('x|y')");
+    frames(1);
+    EXPECT_FALSE(root->transform().find("season/List"));
+}
+
 TEST_F(SmallWidgetsTest, ABarMovesFrameByFrameUntilItIsSet) {
     copy("bars");
     lua(R"(w = get('progress', 'DorvoProgressBar') steps = 0
@@ -188,6 +198,16 @@ TEST_F(SmallWidgetsTest, ARadarRedrawsAndItsDotsFollow) {
     EXPECT_EQ(twin->transform().childCount(), 6);
     lua("w.sides = 0");
     expectCorners(0, {});
+}
+
+TEST_F(SmallWidgetsTest, ARadarAndItsDotsDrawASpriteWhoseAlphaLiesApart) {
+    Ref<UIRadar> radar = SceneObject::makeRect("radar", canvas->rectTransform())->add<UIRadar>();
+    radar->dotSprite = Resources::load<Sprite>("gui/skin/button.png");
+    radar->dotSprite->setAlphaTexture(create<Texture2D>(2, 2));
+    radar->bTop = true;
+    frames(1);
+    EXPECT_EQ(radar->material(), Material::alphaSplit());
+    EXPECT_EQ(radar->transform().child(2)->sceneObject().get<Image>()->material(), Material::alphaSplit());
 }
 
 TEST_F(SmallWidgetsTest, TheMasksHoleFollowsItsTargetAndClosesWhenThatGoes) {

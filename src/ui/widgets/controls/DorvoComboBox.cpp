@@ -15,6 +15,7 @@ void DorvoComboBox::myAwake() {
 void DorvoComboBox::setDataProvider(const std::vector<std::string>& options) {
     dataProvider_ = options;
     if (!dropdown()) return;
+    dropdown()->close();  // its lines would name the old options and choose the new
     dropdown()->clearOptions();
     dropdown()->setOptions(dataProvider_);
 }
