@@ -2,12 +2,9 @@
 
 #include "engine/input/Input.h"
 #include "engine/object/ClassOf.h"
-#include "engine/time/Clock.h"
 #include "ui/widgets/DorvoScrollView.h"
 
 namespace dorvo {
-
-void DorvoScrollRect::onStart() { firstFrame_ = Clock::frame(); }
 
 void DorvoScrollRect::onUpdate() {
     const std::vector<Touch>& touches = Input::touches();
@@ -17,10 +14,6 @@ void DorvoScrollRect::onUpdate() {
     if (!target || touches[0].phase != Touch::Phase::moved || touches[1].phase != Touch::Phase::moved) return;
     if (growth > 0) target->zoomAdd(growth);
     else target->zoomDel(growth);
-}
-
-void DorvoScrollRect::onLateUpdate() {
-    if (Clock::frame() - firstFrame_ > quietFrames) ScrollRect::onLateUpdate();
 }
 
 void DorvoScrollRect::describe(ClassOf<DorvoScrollRect>& it) {

@@ -1,18 +1,15 @@
 #pragma once
 #include "engine/ui/controls/ScrollRect.h"
+#include "ui/widgets/QuietAtFirst.h"
 
 namespace dorvo {
 
 /// A scroll view that keeps quiet in its first frames, as a `DorvoScrollRect` does, and knows no pinch.
-class DorvoScrollRectSimple : public ScrollRect {
+class DorvoScrollRectSimple : public QuietAtFirst<ScrollRect> {
 public:
     static void describe(ClassOf<DorvoScrollRectSimple>& it);
 
-    void onCreated() override;
-    void onLateUpdate() override;
-
-private:
-    std::int64_t firstFrame_ = 0;
+    void onCreated() override { beginQuietFrames(); }
 };
 
 }  // namespace dorvo

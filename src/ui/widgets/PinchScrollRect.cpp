@@ -10,12 +10,16 @@ void PinchScrollRect::onBeginDrag(PointerEventData& event) {
 }
 
 void PinchScrollRect::onDrag(PointerEventData& event) {
-    if (Input::touches().size() > 1)
+    if (Input::touches().size() > 1) {
         wasPinched_ = true;
-    else if (std::exchange(wasPinched_, false))
+        // A drag that went on would keep zoomed content from its bounds, and take the zoom for a fling.
+        onEndDrag(event);
+        stopMovement();
+    } else if (std::exchange(wasPinched_, false)) {
         ScrollRect::onBeginDrag(event);
-    else
+    } else {
         ScrollRect::onDrag(event);
+    }
 }
 
 void PinchScrollRect::describe(ClassOf<PinchScrollRect>& it) { it.extends<ScrollRect>(); }

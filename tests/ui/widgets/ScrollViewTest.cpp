@@ -51,6 +51,21 @@ TEST_F(ScrollViewTest, ItsContentIsLeftAloneInTheFirstFrames) {
     }
 }
 
+TEST_F(ScrollViewTest, WhatMovedInTheFirstFramesIsToldAfterThem) {
+    for (bool simple : {false, true}) {
+        Ref<ScrollRect> made = simple ? Ref<ScrollRect>(view<DorvoScrollRectSimple>({1000, 2000}))
+                                      : Ref<ScrollRect>(view<DorvoScrollRect>({1000, 2000}));
+        give("v", made->sceneObject().add<DorvoScrollView>());
+        lua("moves = 0 v:addEventListener('onChangeEvent', function() moves = moves + 1 end)");
+        frames(3);
+        lua("v:setScrollPosY(1)");
+        frames(5);
+        EXPECT_EQ(lua("return moves"), "0");
+        frames(8);
+        EXPECT_EQ(lua("return moves"), "1");
+    }
+}
+
 TEST_F(ScrollViewTest, ScriptsPlaceItAndHearThatItMoved) {
     give("v", view<DorvoScrollRect>({1000, 2000})->sceneObject().add<DorvoScrollView>());
     frames(13);
@@ -117,6 +132,31 @@ TEST_F(ScrollViewTest, WhatIsBetweenTheFingersStaysThere) {
     for (int step = 0; step < 20; ++step, lift()) pinch(Vector2(5));
     ASSERT_GT(content->localScale().x, 1.9f);
     EXPECT_LT(glm::distance(between(), before), 0.001f);
+}
+
+TEST_F(ScrollViewTest, APinchThatBeganAsADragOpensNoGapAndFlingsNothing) {
+    view<override_ScrollRect>({1000, 2000})->inertia = true;
+    Vector2 left{150, 400}, right{550, 600};
+    Input::fingerDown(1, first), frames(1);
+    Input::fingerMove(1, left), frames(1);
+    Input::fingerMove(1, left += Vector2(1, 0)), Input::fingerDown(2, right), frames(1);
+    for (int step = 0; step < 6; ++step) {
+        Input::fingerMove(1, left += Vector2(2, 0)), Input::fingerMove(2, right -= Vector2(30, 0)), frames(1);
+        const Vector3 corner = content->matrixTo(*content->parent()) * Vector4(content->localCorners()[0], 1);
+        EXPECT_LT(corner.y, as<RectTransform>(content->parent())->rect().y + 0.1f) << step;
+    }
+    ASSERT_LT(content->localScale().x, 0.9f);
+    const Vector2 pinched = content->anchoredPosition();
+    lift(), frames(10);
+    EXPECT_LT(glm::distance(content->anchoredPosition(), pinched), 0.1f);
+}
+
+TEST_F(ScrollViewTest, AnyRectangleIsZoomedAboutAPoint) {
+    RectTransform& photo = *SceneObject::makeRect("photo", nullptr)->rectTransform();
+    photo.setAnchoredPosition({10, 20});
+    override_ScrollRect::ZoomAtPositon(photo, {40, 60}, 2);
+    EXPECT_EQ(photo.localScale(), Vector3(2, 2, 1));
+    EXPECT_EQ(photo.position(), Vector3(-20, -20, 0));
 }
 
 }  // namespace
