@@ -176,6 +176,18 @@ TEST(ContactTest, AMeshCarriesAndIsTouchedOnlyAtItsTriangles) {
     EXPECT_NEAR(toy->transform().position().x, 7.5, 0.05);
 }
 
+TEST(ContactTest, AControllerThatIsPutDownInTheGroundComesStraightUp) {
+    block("floor", {0, -0.5f, 100}, {40, 1, 40});
+    land()->transform().setLocalScale({30, 1, 1});
+    Ref<CharacterController> toy = placed<CharacterController>("toy");
+    const Vector3 places[] = {{7, 0, 110}, {0, -0.05f, 100}, {-45, 0, 0.5f}, {-100, -0.05f, 3.2f}, {-60, 0.3f, 2}};
+    for (Vector3 place : places) {
+        toy->transform().setPosition(place);
+        EXPECT_EQ(toy->move({0.1f, 0, 0}), CharacterController::below) << place.x;
+        EXPECT_TRUE(isAt(toy->transform().position(), {place.x + 0.1f, 1, place.z}, 0.02f)) << place.x;
+    }
+}
+
 /// A cube of 6 around the origin, with thin boxes for walls, or with triangles that have no thickness at all.
 Ref<Transform> closedRoom(bool ofTriangles) {
     Ref<Transform> room = &SceneObject::make("room")->transform();

@@ -32,17 +32,40 @@ void insideOf(const void* body, ccd_vec3_t* point) {
 }
 
 /// The way out is looked for along the line between a point inside each. Their centers won't do: at the edge of a wide
-/// floor that line lies almost flat.
+/// floor that line lies almost flat. False when they cross, and there is no such line.
 template <class Form>
-void chooseInsides(Body<Shape>& a, Body<Form>& b) {
+bool chooseInsides(Body<Shape>& a, Body<Form>& b) {
     Vector3 middleOfB = b.inside;
     for (int round = 0; round < 6; ++round) {
         b.inside = b.form.innerPointNear(a.inside);
         a.inside = a.form.innerPointNear(b.inside);
     }
-    if (glm::distance(a.inside, b.inside) > belowSurface / 2) return;
-    a.inside = a.form.center;  // they cross, and there is no such line
+    if (glm::distance(a.inside, b.inside) > belowSurface / 2) return true;
+    a.inside = a.form.center;
     b.inside = middleOfB;
+    return false;
+}
+
+// Where its flat sides face, in any length. A round shape has none.
+std::array<Vector3, 3> facesOf(const Shape& shape) { return shape.radius > 0 ? Shape().halves : shape.halves; }
+std::array<Vector3, 1> facesOf(const Facet& facet) {
+    return {glm::cross(facet.corners[1] - facet.corners[0], facet.corners[2] - facet.corners[0])};
+}
+
+/// For a round shape whose very core is in the other, such as a role that was put down with its middle on the ground:
+/// the shortest way out through a flat side, and in doubt the one upwards.
+template <class Form>
+std::optional<Overlap> throughFace(const Shape& round, const Form& other) {
+    auto effort = [&](const Overlap& way) { return way.depth - way.normal.y * round.radius / 2; };
+    std::optional<Overlap> easiest;
+    for (Vector3 face : facesOf(other))
+        for (Vector3 normal : {glm::normalize(face), -glm::normalize(face)}) {
+            if (!isFinite(normal)) continue;
+            Vector3 deepest = round.farthest(-normal);
+            Overlap way{deepest, normal, glm::dot(other.farthest(normal) - deepest, normal)};
+            if (!easiest || effort(way) < effort(*easiest)) easiest = way;
+        }
+    return easiest;
 }
 
 /// `beside` is seen from the shape's center: numbers are finest around the origin.
@@ -51,7 +74,9 @@ std::optional<Overlap> overlapWith(const Shape& shape, const Form& beside, Vecto
     Shape own{Vector3(0), shape.halves, shape.radius};
     Body<Shape> a{own, own.center};
     Body<Form> b{beside, middle};
-    chooseInsides(a, b);
+    if (!chooseInsides(a, b) && own.radius > 0)
+        if (std::optional<Overlap> way = throughFace(own, beside))
+            return Overlap{shape.center + way->point, way->normal, way->depth};
 
     ccd_t settings;
     CCD_INIT(&settings);
