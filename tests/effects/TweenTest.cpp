@@ -225,6 +225,23 @@ TEST_F(TweenTest, AQueueGetsPastChildrenThatTakeNoTimeOrNeverEnd) {
     EXPECT_EQ(text->text(), "900");
 }
 
+TEST_F(TweenTest, AScriptGetsTheKindOfTweenThatItAsksFor) {
+    for (std::string kind : {"DorvoTweenQueue", "DorvoTweenSound", "DorvoTweenBarValue"})
+        EXPECT_EQ(lua("return tostring(" + kind + ".New(a, 1))"), kind);
+    run(R"(local queue = make(DorvoTweenQueue, a, 0, nil, nil, '!')
+           queue:addChildTween(make(DorvoTweenMove, a, 0.1, '0,0,0', '1,0,0', 'a'))
+           queue:addChildTween(make(DorvoTweenMove, a, 0.1, '1,0,0', '2,0,0', 'b'))
+           queue:play())");
+    frames(15);
+    EXPECT_EQ(lua("return heard"), "ab!");
+}
+
+TEST_F(TweenTest, AnEndThatIsNoNumberIsRefusedBeforeAnythingRuns) {
+    run("move = make(DorvoTweenMove, a, 0.1, '0,0,0', 0 / 0 .. ',0,0') assert(not pcall(move.play, move))");
+    Ref<TweenPosition> tweener = a->get<TweenPosition>();
+    EXPECT_FALSE(tweener && tweener->isEnabled());
+}
+
 TEST_F(TweenTest, AShakeInAShakeEndsAtTheFirstPlace) {
     Vector3 rest = a->transform().position();
     Ref<DorvoTweenShake> shake = a->add<DorvoTweenShake>();

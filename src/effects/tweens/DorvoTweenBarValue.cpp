@@ -24,6 +24,7 @@ void DorvoTweenBarValue::showEnd() {
 
 void DorvoTweenBarValue::describe(ClassOf<DorvoTweenBarValue>& it) {
     it.extends<SteppedTween>();
+    it.constructor<const Ref<SceneObject>&, float>();
     it.holds(&DorvoTweenBarValue::spr);
 }
 DORVO_CLASS(DorvoTweenBarValue);

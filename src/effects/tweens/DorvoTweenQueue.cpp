@@ -65,6 +65,7 @@ void DorvoTweenQueue::onChildComplete(DorvoEvent& event) {
 
 void DorvoTweenQueue::describe(ClassOf<DorvoTweenQueue>& it) {
     it.extends<DorvoTweenBase>();
+    it.constructor<const Ref<SceneObject>&, float>();
     it.operation("addChildTween", &DorvoTweenQueue::addChildTween);
     it.holds(&DorvoTweenQueue::tween_a, &DorvoTweenQueue::currTween, &DorvoTweenQueue::waiting_);
 }

@@ -19,6 +19,7 @@ void DorvoTweenSound::setVolume(float volume) {
 
 void DorvoTweenSound::describe(ClassOf<DorvoTweenSound>& it) {
     it.extends<SteppedTween>();
+    it.constructor<const Ref<SceneObject>&, float>();
     it.operation("setPassTime", &DorvoTweenSound::setPassTime);
     it.holds(&DorvoTweenSound::sound);
 }

@@ -10,6 +10,7 @@ class DrivingTween : public DorvoTweenBase {
 public:
     void play() override {
         if (!beginRun() || (kind_ == Kind::move && !target)) return;
+        readTexts();  // a wrong one fails here, before there is a tweener that would run without its ends
         takeTweener();
         resetTweenMethod(*posTween);
         setUp(*posTween);

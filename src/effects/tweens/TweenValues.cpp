@@ -26,7 +26,7 @@ void TweenValues::setToPos(Vector3 end) { toPos_ = finite(end, "toPos"); }
 
 Vector3 TweenValues::read(std::optional<std::string>& written, Vector3& kept) {
     if (written && !written->empty()) {
-        kept = DorvoMathUtils::strtoVector3(*written);
+        kept = finite(DorvoMathUtils::strtoVector3(*written), "the end of a tween");
         written = "";
     }
     return kept;
