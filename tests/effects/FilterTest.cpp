@@ -125,6 +125,20 @@ TEST_F(FilterTest, TheScriptsBloomIsThatOfTheChainAndRestsWithoutItsShader) {
     EXPECT_TRUE(!bloom->isEnabled() && drawn() == plain);
 }
 
+TEST_F(FilterTest, BloomLeavesAPastelSceneItsColours) {
+    for (bool isSimple : {false, true}) {
+        Ref<SceneObject> object = camera();
+        object->get<Camera>()->background = {0.66f, 0.85f, 0.56f, 1};
+        Color32 plain = drawn().front();
+        if (isSimple) object->add<DorvoPostProcessComp>();
+        else object->add<Bloom>();
+        Color32 glowing = drawn().front();
+        EXPECT_GT(glowing.g, plain.g) << isSimple;
+        EXPECT_GT(glowing.g, glowing.b + 30) << isSimple;
+        object->destroyNow();
+    }
+}
+
 TEST_F(FilterTest, AntialiasingBringsSlantingEdgesNearerToAFinerDrawing) {
     for (const Ref<Renderer>& one : Renderer::all()) one->transform().setEulerAngles({0, 0, 17});
     Ref<SceneObject> object = camera();

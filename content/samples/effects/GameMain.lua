@@ -67,7 +67,8 @@ local function setUpCameras()
             target(object.name):GetComponent("RawImage").texture = camera.targetTexture
         end
     end
-    onStage("Bloom", "Bloom").filter.luminanceThreshold = 0.55
+    local bloom = onStage("Bloom", "Bloom").filter
+    bloom.luminanceThreshold, bloom.bloomTint = 0.55, Color(1, 1, 1)
     local lens = onStage("DepthOfField", "DepthOfField").filter
     lens.Depth, lens.Range = 6, 2.5
     local grading = onStage("ColorGrading", "PostProcessingEffect"):GetColorGradingFilter()

@@ -129,12 +129,18 @@ void bright(const DrawItem& item, Shading& shading) {
     };
 }
 
+/// A faint halo is as good as added. A strong one fills at most half of what is left up to white: added, it would turn
+/// a pastel scene into a white sheet.
+DORVO_INLINE Floats lit(Floats light, Floats halo, float tint) {
+    return light + (255 - light) * halo / (255 + halo) * tint;
+}
+
 DORVO_LANES void addHalo(const PixelBatch& batch, const Sampler& halo, Color tint) {
     BatchColors colors = read(halo, batch);
     for (int i = 0; i < batch.count; i += count) {
         Pixels pixels(batch, i);
         Light light = pixels.light(), more = lightOf(load<Colors>(&colors[i]));
-        pixels.set({light.r + more.r * tint.r, light.g + more.g * tint.g, light.b + more.b * tint.b});
+        pixels.set({lit(light.r, more.r, tint.r), lit(light.g, more.g, tint.g), lit(light.b, more.b, tint.b)});
     }
 }
 
