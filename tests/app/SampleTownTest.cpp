@@ -6,6 +6,7 @@
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/Screen.h"
 #include "engine/files/Files.h"
+#include "engine/log/Log.h"
 #include "engine/paths/GraphFile.h"
 #include "engine/scene/World.h"
 #include "scene/DorvoCamera.h"
@@ -46,6 +47,16 @@ TEST_F(SampleTownTest, SheWalksRoundTheHedgeToWhereOneTaps) {
     EXPECT_EQ(state(), "idle");
     DorvoCore::battleMiddleCam->setEnabled(true);
     EXPECT_TRUE(testing::screenLooksLike("town"));
+}
+
+TEST_F(SampleTownTest, AScriptThatAsksForAStateSheHasNotIsToldThoseSheHas) {
+    std::string said;
+    int listener = log::listen([&](const log::Line& line) { said += line.message; });
+    EXPECT_EQ(lua("return tostring(town.animator:CrossFade('walk', 0) and town.animator:Play('idle'))"), "true");
+    EXPECT_EQ(said, "");
+    EXPECT_EQ(lua("return tostring(town.animator:CrossFade('wave', 0))"), "false");
+    log::stopListening(listener);
+    EXPECT_TRUE(said.starts_with("body can't play 'wave'") && said.find("show") != said.npos) << said;
 }
 
 TEST(TownGroundTest, ItIsWhatTheToolMakesOfTheTown) {

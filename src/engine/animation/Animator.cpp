@@ -6,6 +6,7 @@
 #include <utility>
 
 #include "engine/animation/AnimationClip.h"
+#include "engine/log/Log.h"
 #include "engine/object/Finite.h"
 #include "engine/scene/Running.h"
 #include "engine/scene/SceneObject.h"
@@ -191,6 +192,15 @@ void AnimatorController::describe(ClassOf<AnimatorController>& it) {
 }
 DORVO_CLASS(AnimatorController);
 
+/// The names of the states stand in the model's file, where the author of a script can't read them.
+static bool warnOfUnknown(const Animator& animator, const std::string& state) {
+    std::string known;
+    for (const Ref<AnimatorLayer>& layer : animator.layers())
+        for (const Ref<AnimatorState>& one : layer->states) known += (known.empty() ? "" : ", ") + one->name;
+    log::warning(animator.sceneObject().name() + " can't play '" + state + "'; its states: " + known);
+    return false;
+}
+
 void Animator::describe(ClassOf<Animator>& it) {
     it.extends<Component>();
     it.field("layers", &Animator::layers, &Animator::setLayers);
@@ -200,11 +210,11 @@ void Animator::describe(ClassOf<Animator>& it) {
     it.property("clips", &Animator::clips);
     it.operation(
         "Play", +[](Animator& self, const std::string& state, std::optional<std::int32_t> layer) {
-            return self.play(state, layer.value_or(anyLayer));
+            return self.play(state, layer.value_or(anyLayer)) || warnOfUnknown(self, state);
         });
     it.operation(
         "CrossFade", +[](Animator& self, const std::string& state, float seconds, std::optional<std::int32_t> layer) {
-            return self.crossFade(state, seconds, layer.value_or(anyLayer));
+            return self.crossFade(state, seconds, layer.value_or(anyLayer)) || warnOfUnknown(self, state);
         });
     it.operation("PlayDefault", &Animator::playDefault);
     it.operation("GetCurrentStateName", &Animator::currentState);
