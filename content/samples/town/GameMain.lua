@@ -47,7 +47,7 @@ function town.enter(main)
     end, "town")
 
     -- The proxy and the control take orders only after their start, which is in the next frame.
-    main:setTimeout(function()
+    town.starting = main:setTimeout(function()
         town.root:GetComponent("DorvoPathProxy"):addRraphData(Resources.Load("samples/town/ground", "TextAsset").bytes)
         town.control:setMaxSpeed(2.5)
     end, 0.01, "town")
@@ -56,6 +56,7 @@ end
 
 function town.leave(main)
     main:removeFrameListener(town.turning)
+    main:clearSetTimeout(town.starting)
     SceneObject.Destroy(town.root)
     DorvoCore.battleMiddleCam.enabled = false
 end
