@@ -676,9 +676,10 @@ Bytes DorvoLoader::getBytes() const {
 }
 
 Ref<SceneObject> DorvoLoader::getSceneObjectFromBundle(const std::string& path) {
-    const std::string key = DorvoVer::res_v + path;
+    const std::string key = paths::orShared(DorvoVer::res_v + path);
+    const bool isDesktop = (ToolUtils::isPC() || ToolUtils::isWinPlayer()) && !DorvoCore::forcePC();
     Ref<SceneObject> original;
-    if ((ToolUtils::isPC() || ToolUtils::isWinPlayer()) && !DorvoCore::forcePC()) {
+    if (isDesktop || paths::isLeftUnpacked(key)) {
         original = Resources::load<SceneObject>(key);
     } else if (original = objFromAB_map->get(key).as<SceneObject>(); !original) {
         const Ref<UpdateVerFile> ownEntry = std::exchange(verFile_, nullptr);
