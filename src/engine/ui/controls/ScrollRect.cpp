@@ -10,6 +10,7 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/time/Clock.h"
 #include "engine/ui/controls/Scrollbar.h"
+#include "engine/ui/events/PointerEventData.h"
 #include "engine/ui/layout/LayoutPass.h"
 
 namespace dorvo {
@@ -118,6 +119,7 @@ void ScrollRect::onBeginDrag(PointerEventData& event) {
     if (!point) return;
     dragging_ = true;
     pointer_ = event.pointerId;
+    finger_ = event.isDragging ? Ref<PointerEventData>(&event) : nullptr;
     pointerStart_ = *point;
     contentStart_ = content_->anchoredPosition();
 }
@@ -136,7 +138,19 @@ void ScrollRect::onDrag(PointerEventData& event) {
 }
 
 void ScrollRect::onEndDrag(PointerEventData& event) {
-    if (event.pointerId == pointer_) dragging_ = false;
+    if (event.pointerId != pointer_) return;
+    dragging_ = false;
+    finger_ = nullptr;
+}
+
+/// A drag that began on a child comes through that child. Without it the content would hang where it is for good.
+void ScrollRect::followForsakenDrag() {
+    Ref<PointerEventData> finger = finger_;
+    if (!finger) return;
+    if (!finger->isDragging)
+        onEndDrag(*finger);
+    else if (!finger->dragged || !finger->dragged->isActiveInHierarchy())
+        onDrag(*finger);
 }
 
 void ScrollRect::onScroll(PointerEventData& event) {
@@ -169,6 +183,7 @@ void ScrollRect::glide(float seconds) {
 }
 
 void ScrollRect::onLateUpdate() {
+    followForsakenDrag();
     if (!content_) return;
     LayoutPass::run();  // or its ends and bars would be those of the last frame
     float seconds = static_cast<float>(Clock::realDelta());
@@ -191,6 +206,7 @@ void ScrollRect::rememberPosition() {
 
 void ScrollRect::onDisabled() {
     dragging_ = false;
+    finger_ = nullptr;
     stopMovement();
 }
 
@@ -244,6 +260,7 @@ void ScrollRect::describe(ClassOf<ScrollRect>& it) {
     it.operation("OnDrag", &ScrollRect::onDrag);
     it.operation("OnEndDrag", &ScrollRect::onEndDrag);
     it.operation("OnScroll", &ScrollRect::onScroll);
+    it.holds(&ScrollRect::finger_);
     it.takeAnyNumber({"normalizedPosition", "horizontalNormalizedPosition", "verticalNormalizedPosition"});
 }
 DORVO_CLASS(ScrollRect);

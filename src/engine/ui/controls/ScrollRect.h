@@ -12,7 +12,8 @@ class Scrollbar;
 /// Moves its content behind a window, by drag and by wheel.
 ///
 /// A drag always places the content by its own beginning, so the same event may arrive several times. The finger that
-/// began last has it. What moved, and who moved it, is noticed once a frame, in the late pass.
+/// began last has it, until it is lifted, also when the child that handed its drag on has gone. What moved, and who
+/// moved it, is noticed once a frame, in the late pass.
 class ScrollRect : public Component, public EventHandler {
 public:
     static void describe(ClassOf<ScrollRect>& it);
@@ -49,6 +50,7 @@ public:
     Vector2 velocity() const { return velocity_; }
     void setVelocity(Vector2 velocity);
     void stopMovement() { velocity_ = Vector2(0); }
+    bool isDragging() const { return dragging_; }
 
     /// The content has moved, or it or the window has another size. Listeners get the normalized position, and may
     /// change the content as they like: that isn't told again.
@@ -69,7 +71,6 @@ public:
     void dropListeners() override;
 
 protected:
-    bool isDragging() const { return dragging_; }
     /// Where the content was when the drag began: the drag measures from there.
     void setDragStart(Vector2 contentPosition) { contentStart_ = contentPosition; }
     /// Forgets what has changed since the last late pass: nobody is told.
@@ -85,6 +86,7 @@ private:
     /// How far content that was moved like this would have to go back, so that it leaves no end of the window open.
     Vector2 overhang(const Record& now, Vector2 moved = Vector2(0)) const;
     void moveContent(Vector2 position);
+    void followForsakenDrag();
     void glide(float seconds);
     void onHorizontalBar(const Value& value) { setNormalizedPosition(0, value.single()); }
     void onVerticalBar(const Value& value) { setNormalizedPosition(1, value.single()); }
@@ -95,7 +97,8 @@ private:
     Ref<ControlEvent> onValueChanged_ = create<ControlEvent>();
     Vector2 velocity_{0};
     bool dragging_ = false;
-    std::int32_t pointer_ = 0;  // the finger that drags
+    std::int32_t pointer_ = 0;      // the finger that drags
+    Ref<PointerEventData> finger_;  // its record; none for a drag that code has made up
     Vector2 pointerStart_{0}, contentStart_{0};
     std::optional<Record> told_;  // as of the last late pass
     Vector2 lastPosition_{0};
