@@ -127,6 +127,10 @@ void DorvoContainerComponent::onSetLuaData() { sendEvent(DorvoEventEnum::onCompl
 void DorvoContainerComponent::beginList() {
     ++listId_;
     entryCount_ = nextCount_.value_or(0);
+    removeAllItemData();
+}
+
+void DorvoContainerComponent::removeAllItemData() {
     childID = 0;
     _activeChildren.clear();
     _deactiveChildren.clear();
@@ -204,6 +208,8 @@ void DorvoContainerComponent::dropEndedItems() {
     std::erase_if(_deactiveChildren, isGone);
 }
 
+bool DorvoContainerComponent::hasFreeItem() const { return !std::ranges::all_of(_deactiveChildren, isGone); }
+
 Item DorvoContainerComponent::takeFreeItem() {
     dropEndedItems();
     if (hasEnded() || refusesWhileDragging("addItem") || _deactiveChildren.empty()) return nullptr;
@@ -212,13 +218,13 @@ Item DorvoContainerComponent::takeFreeItem() {
     return item;
 }
 
-Item DorvoContainerComponent::addItem(std::int32_t dataID) {
+Item DorvoContainerComponent::addItemImm(std::int32_t dataID) {
     Item item = takeFreeItem();
-    if (item) addItem(item, dataID);
+    if (item) addItemImmByItem(item, dataID);
     return item;
 }
 
-void DorvoContainerComponent::addItem(const Item& item, std::int32_t dataID) {
+void DorvoContainerComponent::addItemImmByItem(const Item& item, std::int32_t dataID) {
     use(item, dataID);
     setItemDataValue(item);
 }
@@ -326,13 +332,19 @@ void DorvoContainerComponent::setSelectedIndex(std::int32_t dataID) {
 
 void DorvoContainerComponent::_laterSelectedIndex() {
     forceInit();
-    for (const Item& item : std::vector(_activeChildren))
-        if (!isGone(item)) item->setSelected(false);
+    setAllSelectedFalse();
     if (Item item = findItemByDataID(_selectedIndex))
-        item->setSelected(true);
+        setSelect(*item);
     else
         LogWarning("not select item", _selectedIndex);
 }
+
+void DorvoContainerComponent::setAllSelectedFalse() {
+    for (const Item& item : std::vector(_activeChildren))
+        if (!isGone(item)) item->setSelected(false);
+}
+
+void DorvoContainerComponent::setSelect(DorvoItemRender& item) { item.setSelected(true); }
 
 void DorvoContainerComponent::describe(ClassOf<DorvoContainerComponent>& it) {
     using Self = DorvoContainerComponent;

@@ -90,6 +90,8 @@ protected:
     virtual void restResize();
     /// Its first list fills a few items in each frame, so that a window opens without a stall.
     virtual bool spreadsFirstList() const { return true; }
+    virtual void setAllSelectedFalse();
+    virtual void setSelect(DorvoItemRender& item);
 
     // A new list.
     /// The template is there. The children that it has take the first entries.
@@ -109,10 +111,13 @@ protected:
     std::vector<Item> childItems();
 
     // Items come and go. They show and hide at the next update.
+    bool hasFreeItem() const;
     /// Fills a free item; none when none is free.
-    Item addItem(std::int32_t dataID);
-    void addItem(const Item& item, std::int32_t dataID);
+    Item addItemImm(std::int32_t dataID);
+    void addItemImmByItem(const Item& item, std::int32_t dataID);
     bool removeItem(const Item& item);
+    /// Frees the items of all children.
+    void removeAllItemData();
     /// Fills an item in use with another entry.
     void updateDataID(const Item& item, std::int32_t dataID);
     /// Forgets the items that the scripts have disposed of.

@@ -47,10 +47,14 @@ bool DorvoItemRender::isShow() const { return show_opt() ? parking_.isShown(*thi
 void DorvoItemRender::moveTo(Vector2 place) {
     Vector3 position(place, 0);
     parking_.setReturnPlace(position);
-    if (isShow()) transform().setLocalPosition(position);
-    // Or coming in would end in the cell of an earlier entry.
-    for (TweenPosition* tween : {slideIn_.get(), rise_.get()})
-        if (tween) tween->from += position - std::exchange(tween->to, position);
+    // Its way in moves along, or that would end in the cell of an earlier entry.
+    Vector3 stillToGo(0);
+    for (TweenPosition* tween : {slideIn_.get(), rise_.get()}) {
+        if (!tween) continue;
+        if (tween->isEnabled()) stillToGo = tween->to - transform().localPosition();
+        tween->from += position - std::exchange(tween->to, position);
+    }
+    if (isShow()) transform().setLocalPosition(position - stillToGo);
 }
 
 void DorvoItemRender::onBeginDragImpl() {

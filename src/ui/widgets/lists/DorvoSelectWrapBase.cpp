@@ -9,17 +9,20 @@ namespace dorvo {
 
 void DorvoSelectWarpNoScoll::setSelectedIndex() { container._laterSelectedIndex(); }
 
-void DorvoSelectWarpScroll::setSelectedIndex() {
-    Ref<ScrollRect> view = container.getScrollRectComponent();
-    if (view && view->content() && container.selectedIndex() >= 0) {
-        if (view->horizontal) scrollToSelectItem(0);
-        if (view->vertical) scrollToSelectItem(1);
-    }
+void DorvoSelectWarpBaseScroll::setSelectedIndex() {
+    scrollToSelectItem();
     if (!container.hasEnded()) container._laterSelectedIndex();
 }
 
+void DorvoSelectWarpScroll::scrollToSelectItem() {
+    Ref<ScrollRect> view = container.getScrollRectComponent();
+    if (!view || !view->content() || container.selectedIndex() < 0) return;
+    if (view->horizontal) scrollAlong(0);
+    if (view->vertical) scrollAlong(1);
+}
+
 /// All lengths count from the left or the top of the content.
-void DorvoSelectWarpScroll::scrollToSelectItem(int axis) {
+void DorvoSelectWarpScroll::scrollAlong(int axis) {
     Ref<ScrollRect> view = container.getScrollRectComponent();
     if (!view) return;
     bool across = axis == 0;
@@ -27,7 +30,7 @@ void DorvoSelectWarpScroll::scrollToSelectItem(int axis) {
     float hidden = (across ? container.getContentWidth() : container.getContentHeight()) - window;
     float cell = static_cast<float>(across ? container.itemWidth() : container.itemHeight());
     std::int32_t line = container.selectedIndex() / (across ? container.viewportRow() : container.viewportCol());
-    float begin = cell * static_cast<float>(line), end = begin + cell;
+    float begin = static_cast<float>(container.lineStart(axis, line)), end = begin + cell;
     float scrolled = view->content()->anchoredPosition()[axis] * (across ? -1.0f : 1.0f);
     if (hidden <= 0 || (begin >= scrolled && end <= scrolled + window)) return;
 

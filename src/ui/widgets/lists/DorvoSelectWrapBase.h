@@ -22,16 +22,26 @@ private:
     DorvoContainerComponent& container;
 };
 
-/// First scrolls no further than it takes to show all of it.
-class DorvoSelectWarpScroll final : public DorvoSelectWrapBase {
+/// First brings the entry into view, so that it has an item to mark.
+class DorvoSelectWarpBaseScroll : public DorvoSelectWrapBase {
 public:
-    explicit DorvoSelectWarpScroll(DorvoScrollContainerBase& container) : container(container) {}
+    explicit DorvoSelectWarpBaseScroll(DorvoScrollContainerBase& container) : container(container) {}
     void setSelectedIndex() override;
 
-private:
-    void scrollToSelectItem(int axis);
+protected:
+    virtual void scrollToSelectItem() = 0;
 
     DorvoScrollContainerBase& container;
+};
+
+/// Scrolls no further than it takes to show all of it.
+class DorvoSelectWarpScroll final : public DorvoSelectWarpBaseScroll {
+public:
+    using DorvoSelectWarpBaseScroll::DorvoSelectWarpBaseScroll;
+
+private:
+    void scrollToSelectItem() override;
+    void scrollAlong(int axis);
 };
 
 }  // namespace dorvo

@@ -1,5 +1,6 @@
 #include "ui/widgets/lists/ItemTemplate.h"
 
+#include "base/StringUtils.h"
 #include "config/DorvoVer.h"
 #include "core/DorvoDebug.h"
 #include "core/DorvoEventEnum.h"
@@ -18,8 +19,7 @@ void ItemTemplate::fetch(const std::string& path, const std::string& window, boo
     onReady_ = onReady;
     if (object_) return ready();
     if (loader_ && loader_->openLoad() != 0) return;
-    path_ = path;
-    std::erase_if(path_, [](char letter) { return letter == '\n' || letter == '\r'; });
+    path_ = StringUtils::remove2Line(path);
     window_ = window;
     if (takeShared())
         ready();

@@ -1,4 +1,7 @@
 #include "ListTest.h"
+#include "diagnostics/trials/DorvoTest_gui.h"
+#include "engine/drawing/Material.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/controls/Button.h"
 #include "engine/ui/layout/GridLayoutGroup.h"
@@ -105,6 +108,26 @@ TEST_F(BoxTest, ASelectedTabLooksItAndTakesNoClick) {
     EXPECT_FALSE(bar);
 }
 
+TEST_F(BoxTest, ATabGetsItsSpriteAndItsMaterialBack) {
+    Ref<DorvoHTabbar> bar = makeBox<DorvoHTabbar>(2, 2);
+    SceneObject& tab = bar->getChild(0)->sceneObject();
+    Ref<Image> image(tab.get<Image>());
+    const Ref<Sprite> normal = create<Sprite>(), pressed = create<Sprite>();
+    image->setSprite(normal);
+    tab.get<Button>()->setTransition(Selectable::Transition::spriteSwap);
+    tab.get<Button>()->setSpriteState({.highlighted = nullptr, .pressed = pressed, .disabled = nullptr});
+    for (std::int32_t index : {0, 0, 1}) {
+        bar->setSelectedIndex(index);
+        EXPECT_EQ(image->sprite(), index == 0 ? pressed : normal);
+    }
+
+    const Ref<Material> own = image->material();
+    lua("list:findItem(0):toGray(true)");
+    EXPECT_EQ(image->material(), DorvoComponent::grayMaterial(false));
+    lua("list:findItem(0):toGray(false)");
+    EXPECT_EQ(image->material(), own);
+}
+
 TEST_F(BoxTest, AnAccordionKeepsOneCellOpen) {
     Ref<SceneObject> object = box("accordion", {0, 0, 400, 400});
     std::vector<Ref<LayoutElement>> contents;
@@ -161,6 +184,20 @@ TEST_F(BoxTest, APagerTurnsOnePageForAnyDrag) {
     rests();
     EXPECT_NEAR(swipe(200), 0.5, 0.001);
     EXPECT_EQ(turned, "012021");
+}
+
+using ItemWithoutAppTest = testing::TouchScreen;
+
+TEST_F(ItemWithoutAppTest, ADraggedItemIsLiftedIntoTheTestRoot) {
+    Ref<SceneObject> root = box("root", {0, 0, 400, 400}), shelf = box("shelf", {0, 0, 200, 200}, root);
+    root->add<DorvoTest_gui>();
+    Ref<DorvoItemRender> item = box("item", {0, 0, 100, 100}, shelf)->add<DorvoItemRender>();
+    item->setDragEnable(true);
+    frames(1);
+    drag({50, 50}, {300, 300});
+    EXPECT_EQ(item->transform().parent()->owner(), root);
+    release({300, 300});
+    EXPECT_EQ(item->transform().parent()->owner(), shelf);
 }
 
 TEST_F(BoxTest, KeptObjectsGoByTheirKeyOrAllTogether) {

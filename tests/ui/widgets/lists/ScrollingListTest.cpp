@@ -1,4 +1,6 @@
 #include "ListTest.h"
+#include "config/DorvoCore.h"
+#include "engine/ui/CanvasRenderer.h"
 #include "resources/ResManager.h"
 #include "support/Frames.h"
 #include "ui/DorvoUIRoot.h"
@@ -170,6 +172,92 @@ TEST_F(ScrollingListTest, ADraggedItemFollowsTheFingerAndGoesBack) {
     EXPECT_FALSE(item) << "it would stay on the screen";
 }
 
+TEST_F(ScrollingListTest, AListThatScrolledUnderADraggedItemHasNoHoleAfterTheDrop) {
+    make<DorvoVBoxScroll>(1, 3)->dragItemEnable = true;
+    fill(20);
+    drag({50, 220}, {400, 600});
+    content->setAnchoredPosition({0, 10.5f * cellHeight});
+    frames(1);
+    release({400, 600});
+    EXPECT_TRUE(showsRightEntries());
+}
+
+TEST_F(ScrollingListTest, ADraggedItemThatIsDeactivatedIsDropped) {
+    make<DorvoVBoxScroll>(1, 3)->dragItemEnable = true;
+    fill(20);
+    drag({50, 220}, {400, 600});
+    list->findItemByDataID(1)->forceHide();
+    release({400, 600});
+    fill(10, 2);
+    EXPECT_EQ(list->entryCount(), 10);
+    EXPECT_TRUE(showsRightEntries());
+}
+
+TEST_F(ScrollingListTest, ADragOutlivesTheItemOnWhichItBegan) {
+    for (std::string action : {"Dispose", "forceHide"}) {
+        SCOPED_TRACE(action);
+        make<DorvoHBoxScroll>(3, 1)->paging.enabled = true;
+        fill(9);
+        lua("listen(list, 'onGridPageMoveEndEvent')");
+        drag({250, 140}, {200, 140});
+        const float before = content->anchoredPosition().x;
+        lua("list:findItemByDataID(2):" + action + "()");
+        for (float x : {180, 160}) moveTo({x, 140});
+        EXPECT_NEAR(content->anchoredPosition().x, before - 40, 0.1);
+        frames(20);
+        release({160, 140});
+        frames(40);
+        EXPECT_NEAR(content->anchoredPosition().x, -cellWidth, 0.1);
+        EXPECT_EQ(heard(), "onGridPageMoveEndEvent1 ");
+        list->Dispose();
+        frames(1);
+    }
+}
+
+TEST_F(ScrollingListTest, AnItemThatWasDisposedOfIsReplacedWhenTheListMovesOn) {
+    make<DorvoVBoxScroll>(1, 3);
+    fill(20);
+    list->findItemByDataID(1)->Dispose();
+    content->setAnchoredPosition({0, 5.5f * cellHeight});
+    frames(1);
+    EXPECT_TRUE(showsRightEntries());
+    EXPECT_EQ(content->childCount(), 4);
+}
+
+TEST_F(ScrollingListTest, AnItemThatSlidesInAsItIsFilledNeverShowsInItsCellFirst) {
+    make<DorvoVBoxScroll>(1, 3);
+    fill(20);
+    lua("onFill = function(item) item:playTweenAnim1(640) end");
+    content->setAnchoredPosition({0, 1.5f * cellHeight});
+    frames(1);
+    EXPECT_LT(list->findItemByDataID(4)->getLocalPosition().x, -500);
+    frames(15);
+    EXPECT_TRUE(showsRightEntries());
+}
+
+TEST_F(ScrollingListTest, TheTutorialKeepsAListAtItsStart) {
+    make<DorvoVBoxScroll>(1, 3);
+    fill(20);
+    DorvoCore::s_bFreshmanHelp = true;
+    drag({50, 110}, {50, 500});
+    EXPECT_EQ(content->anchoredPosition(), Vector2(0));
+    EXPECT_TRUE(showsRightEntries());
+}
+
+TEST_F(ScrollingListTest, WithoutFlag12TheOldListIsNotFilledAgainBeforeANewOne) {
+    make<DorvoVBoxScroll>(1, 3);
+    fill(20);
+    content->setAnchoredPosition({0, 10 * cellHeight});
+    frames(1);
+    for (auto [flag, fills] : {std::pair{true, "12"}, {false, "8"}}) {
+        DorvoScrollContainerBase::flag12 = flag;
+        filled();
+        fill(20, 2);
+        EXPECT_EQ(filled(), fills);
+        EXPECT_TRUE(showsRightEntries());
+    }
+}
+
 TEST_F(ScrollingListTest, ItemsThatComeInEndInTheirCells) {
     make<DorvoVBoxScroll>(1, 3);
     fill(50);
@@ -192,6 +280,26 @@ TEST_F(ScrollingListTest, AHiddenListIsNotHitAndComesBack) {
     lua("list:show()");
     click({50, 300});
     EXPECT_EQ(heard(), "click0 ");
+}
+
+TEST_F(ScrollingListTest, WithFlag1WhatWasHiddenByItsAlphaComesBack) {
+    DorvoComponent::flag1 = true;
+    make<DorvoVBoxScroll>(1, 3);
+    auto opaque = [&] {
+        std::string entries;
+        for (const Ref<DorvoItemRender>& item : content->sceneObject().getBelow<DorvoItemRender>())
+            if (item->isShow() && item->sceneObject().getBelow<CanvasRenderer>().at(0)->alpha() > 0)
+                entries += std::to_string(item->dataID);
+        return entries;
+    };
+    fill(9);
+    fill(2);
+    EXPECT_EQ(opaque(), "01");
+    list->hide();
+    EXPECT_EQ(opaque(), "");
+    list->show();
+    fill(3);
+    EXPECT_EQ(opaque(), "012");
 }
 
 TEST_F(ScrollingListTest, ScriptsMayEndOrRefillAListInsideAllThatItCalls) {
@@ -257,6 +365,7 @@ TEST_F(ScrollingListTest, ListsOfAWindowShareTheirTemplateUntilTheLastHasEnded) 
     for (std::int32_t pid : {4, 5}) {
         lists.push_back(make<DorvoVBoxScroll>(1, 3));
         list->bindPop = "shop";
+        if (pid == 5) list->s_createItemRenderer = "component//list/\titemRenderer";
         list->setDataProviderLua(pid, 10);
     }
     settle();
@@ -316,6 +425,8 @@ TEST_F(ScrollingListTest, ATableMakesRoomForItsOpenRowAndClosesItWithoutAJump) {
     frames(1);
     EXPECT_NEAR(content->anchoredPosition().y, 1600, 0.1);
     EXPECT_TRUE(info->isActive() && info->transform().parent() == table->findItemByDataID(20)->getTransform());
+    table->setSelectedIndex(23);
+    EXPECT_NEAR(topOf(23) - content->anchoredPosition().y, 4 * cellHeight, 0.1) << "below the band, and all in view";
     table->setInfo(21, 50, 2);
     EXPECT_NE(std::exchange(errors, ""), "");
     EXPECT_EQ(table->selectRow, 20);

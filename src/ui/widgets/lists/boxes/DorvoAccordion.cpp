@@ -1,8 +1,7 @@
 #include "ui/widgets/lists/boxes/DorvoAccordion.h"
 
-#include <sstream>
-
 #include "core/DorvoEventEnum.h"
+#include "engine/object/Text.h"
 #include "ui/widgets/lists/boxes/DorvoAccordionCell.h"
 
 namespace dorvo {
@@ -49,9 +48,7 @@ void DorvoAccordion::setLabel(std::int32_t index, const std::string& title) {
 
 void DorvoAccordion::setLabels(const std::string& titles) {
     forceInit();
-    std::vector<std::string> parts;
-    std::istringstream text(titles + ",");
-    for (std::string part; std::getline(text, part, ',');) parts.push_back(part);
+    const std::vector<std::string> parts = text::split(titles, ",");
     if (parts.size() < cells.size()) return LogError("an accordion needs a title for every cell", titles);
     for (std::int32_t i = 0; i < std::ssize(cells); ++i) setLabel(i, parts[i]);
 }

@@ -65,8 +65,8 @@ std::int32_t DorvoScrollContainerBase::lineCount() const {
 
 void DorvoScrollContainerBase::initView() {
     if (!view()) return;
-    view()->horizontal = axis_ == 0;
-    view()->vertical = axis_ == 1;
+    view()->horizontal = isHorizontal();
+    view()->vertical = isVertical();
 }
 
 void DorvoScrollContainerBase::setContentBackSize() {
@@ -102,7 +102,7 @@ void DorvoScrollContainerBase::shape(DorvoItemRender& item) {
 void DorvoScrollContainerBase::placeInCell(const Item& item) {
     if (!item || item->hasEnded() || item->dataID < 0) return;
     std::int32_t line = item->dataID / lineLength(), across = item->dataID % lineLength();
-    axis_ == 1 ? setItemPos(*item, line, across) : setItemPos(*item, across, line);
+    isVertical() ? setItemPos(*item, line, across) : setItemPos(*item, across, line);
 }
 
 void DorvoScrollContainerBase::setItemPos(DorvoItemRender& item, std::int32_t row, std::int32_t col) {
@@ -114,9 +114,13 @@ void DorvoScrollContainerBase::setItemPos(DorvoItemRender& item, std::int32_t ro
 
 // A new list ----------------------------------------------------------------------------------------------------------
 
+bool DorvoScrollContainerBase::needLaterCreateRenderItem() {
+    return nextToCreate_ || std::ssize(childItems()) != poolSize();
+}
+
 void DorvoScrollContainerBase::showList() {
     if (!content()) return;
-    if (nextToCreate_ || std::ssize(childItems()) != poolSize())
+    if (needLaterCreateRenderItem())
         beginCreating();
     else
         DorvoContainerComponent::showList();
@@ -155,10 +159,20 @@ void DorvoScrollContainerBase::beginCreating() {
     list = currentList();
     view()->horizontal = view()->vertical = false;
     for (nextToCreate_ = 0; *nextToCreate_ < std::min<std::int64_t>(entryCount(), poolSize()); ++*nextToCreate_) {
-        Item item = addItem(*nextToCreate_);
+        Item item = addItemImm(*nextToCreate_);
         if (!item || !isCurrent(list)) return;
         placeInCell(item);
     }
+}
+
+/// Filled, but not placed yet. None without a template.
+DorvoContainerComponent::Item DorvoScrollContainerBase::createItem(std::int32_t dataID) {
+    Item item = copyTemplate();
+    if (!item) return nullptr;
+    shape(*item);
+    item->show();
+    addItemImmByItem(item, dataID);
+    return item;
 }
 
 void DorvoScrollContainerBase::createSomeItems() {
@@ -166,11 +180,7 @@ void DorvoScrollContainerBase::createSomeItems() {
     std::int64_t wanted = std::min<std::int64_t>(entryCount(), poolSize());
     std::int32_t budget = std::max(1, DorvoLuaIO::scroll_update_n - DorvoTimeUtils::getDeltaTimeFrame());
     for (; budget > 0 && *nextToCreate_ < wanted; --budget) {
-        Item item = copyTemplate();
-        if (!item) return;
-        shape(*item);
-        item->show();
-        addItem(item, (*nextToCreate_)++);
+        Item item = createItem((*nextToCreate_)++);
         if (!isCurrent(list)) return;
         placeInCell(item);
     }
@@ -223,7 +233,7 @@ void DorvoScrollContainerBase::onScroll(bool bNeedSendQueryEvent) {
 
 double DorvoScrollContainerBase::scrolledLength() {
     double position = std::clamp(getScrollPos(axis_), 0.0f, 1.0f);
-    return std::max(contentLength() - viewLength(axis_), 0.0) * (axis_ == 0 ? position : 1 - position);
+    return std::max(contentLength() - viewLength(axis_), 0.0) * (isHorizontal() ? position : 1 - position);
 }
 
 std::int32_t DorvoScrollContainerBase::firstHeldLine(double line) const {
@@ -250,8 +260,10 @@ void DorvoScrollContainerBase::holdLinesFrom(std::int32_t first) {
         Item item = leavingItem();
         if (item)
             updateDataID(item, dataID);
+        else if (hasFreeItem() || isDraging())
+            item = addItemImm(dataID);
         else
-            item = addItem(dataID);
+            item = createItem(dataID);  // the scripts have disposed of one
         if (!goesOn()) return;
         placeInCell(item);
         if (item) item->show();  // one that was free would leave its cell empty for a frame
@@ -266,7 +278,7 @@ void DorvoScrollContainerBase::holdLinesFrom(std::int32_t first) {
 void DorvoScrollContainerBase::reportScroll(bool sendsEvents) {
     float position = getScrollPos(axis_), before = std::exchange(oldScrollPos, position);
     if (!sendsEvents) return;
-    bool across = axis_ == 0;
+    bool across = isHorizontal();
     bool onwards = across ? position >= before : position <= before;
     bool backwards = across ? position <= before : position >= before;
     if (onwards && (across ? position > 0.5f : position < 0.5f))
@@ -337,7 +349,7 @@ void DorvoScrollContainerBase::onEndDrag(PointerEventData& event) {
 void DorvoScrollContainerBase::putBack(DorvoItemRender& item) {
     if (item.row == -1 || item.col == -1) return;
     setItemPos(item, item.row, item.col);
-    sortByDataID(false);
+    holdLinesFrom(std::exchange(lastStartLine, -1));  // the list may have scrolled on, one item short
 }
 
 void DorvoScrollContainerBase::describe(ClassOf<DorvoScrollContainerBase>& it) {

@@ -17,6 +17,9 @@ class DorvoScrollContainerBase : public DorvoContainerComponent {
 public:
     static void describe(ClassOf<DorvoScrollContainerBase>& it);
 
+    bool isHorizontal() const { return axis_ == 0; }
+    bool isVertical() const { return axis_ == 1; }
+
     // The cells in view, and their size. A number below 1 is logged and ignored.
     std::int32_t viewportRow() const { return cells_[1]; }
     std::int32_t viewportCol() const { return cells_[0]; }
@@ -30,6 +33,8 @@ public:
     double getViewHeight() const { return viewLength(1); }
     float getContentWidth();
     float getContentHeight();
+    /// How far from the left of the content a column begins (axis 0), or a row from its top.
+    virtual double lineStart(int axis, std::int32_t line) const { return static_cast<double>(line) * cellSize_[axis]; }
     Ref<SceneObject> getChildContent() override;
     Ref<ScrollRect> getScrollRectComponent() override;
     virtual void setItemPos(DorvoItemRender& item, std::int32_t row, std::int32_t col);
@@ -115,6 +120,8 @@ private:
     std::int64_t poolSize() const { return lineLength() * (std::int64_t{cells_[axis_]} + 1); }
     void shape(DorvoItemRender& item);
     void placeInCell(const Item& item);
+    Item createItem(std::int32_t dataID);
+    bool needLaterCreateRenderItem();
     void beginCreating();
     void createSomeItems();
     void endCreating();

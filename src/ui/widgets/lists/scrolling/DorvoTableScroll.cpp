@@ -71,13 +71,17 @@ void DorvoTableScroll::refreshPos() {
     for (const Item& item : std::vector(items())) setItemPos(*item, item->row, 0);
 }
 
+double DorvoTableScroll::lineStart(int axis, std::int32_t line) const {
+    return DorvoGridScroll::lineStart(axis, line) + (axis == 1 && line > selectRow ? addHeight : 0);
+}
+
 void DorvoTableScroll::setItemPos(DorvoItemRender& item, std::int32_t row, std::int32_t col) {
     setItemPos(item, row, col, false);
 }
 
 void DorvoTableScroll::setItemPos(DorvoItemRender& item, std::int32_t row, std::int32_t col, bool isClear) {
     selectRow = std::max(selectRow, 0);
-    double top = static_cast<double>(row) * itemHeight() + (row > selectRow && !isClear ? addHeight : 0);
+    double top = isClear ? DorvoGridScroll::lineStart(1, row) : lineStart(1, row);
     float pivot = item.rectTransform() ? item.rectTransform()->pivot().x : 0;
     item.moveTo({(static_cast<double>(col) + pivot) * itemWidth(), -top});
     item.row = row;

@@ -18,6 +18,7 @@ public:
     /// Sizes the content and places all rows anew.
     void refreshPos();
 
+    double lineStart(int axis, std::int32_t line) const override;
     void setItemPos(DorvoItemRender& item, std::int32_t row, std::int32_t col) override;
     /// With `isClear` it is placed as if no row were open.
     void setItemPos(DorvoItemRender& item, std::int32_t row, std::int32_t col, bool isClear);

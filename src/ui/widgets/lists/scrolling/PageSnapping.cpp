@@ -16,7 +16,7 @@ constexpr double shortestWait = 0.01;
 }  // namespace
 
 void PageSnapping::beginDrag() {
-    state_ = State::idle;
+    state_ = State::dragged;
     if (applies()) owesArrival_ = true;
 }
 
@@ -34,6 +34,7 @@ void PageSnapping::reset() {
 
 bool PageSnapping::step(ScrollRect& view, int axis) {
     if (!applies()) return false;
+    if (state_ == State::dragged && !view.isDragging()) endDrag();  // the item that would have told has gone
     if (state_ == State::settling) waitForRest(view, axis);
     if (state_ != State::snapping) return false;
     float pull = std::clamp(static_cast<float>(Clock::delta()) * smooting, 0.0f, 1.0f);

@@ -28,7 +28,7 @@ private:
     void waitForRest(const ScrollRect& view, int axis);
     void chooseTarget(float position, int axis);
 
-    enum class State { idle, settling, snapping };
+    enum class State { idle, dragged, settling, snapping };
     State state_ = State::idle;
     bool owesArrival_ = false;
     float lastLocation = 0;  // of the content; 0 until it has been seen
