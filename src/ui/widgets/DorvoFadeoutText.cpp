@@ -37,9 +37,11 @@ void DorvoFadeoutText::clearAllInterval() {
 }
 
 void DorvoFadeoutText::draw(const Arguments&) {
+    std::size_t end = 0, taken = 0;
+    for (; taken <= shown_ && end < whole_.size(); ++taken) text::next(whole_, end);
     // A text that is shorter than what showed of the last one has ended too.
-    shown_ = shown_ >= text::length(whole_) ? 0 : shown_ + 1;
-    label()->setText(text::cut(whole_, 0, shown_));
+    shown_ = taken > shown_ ? taken : 0;
+    label()->setText(whole_.substr(0, shown_ > 0 ? end : 0));
 }
 
 void DorvoFadeoutText::describe(ClassOf<DorvoFadeoutText>& it) {

@@ -122,7 +122,7 @@ void DorvoTextLink::addUnderlines(VertexList& mesh) const {
 }
 
 void DorvoTextLink::onPointerClick(PointerEventData& event) {
-    std::optional<Vector2> point = rectTransform().toLocalPoint(event.position, event.pressCamera.get());
+    std::optional<Vector2> point = rectTransform().toLocalPoint(event.pressPosition, event.pressCamera.get());
     if (!point || !onHrefClick_) return;
     for (const HrefInfo& href : hrefs_)
         for (const Rect& box : href.boxes)

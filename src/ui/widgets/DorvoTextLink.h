@@ -26,7 +26,8 @@ public:
     const std::vector<HrefInfo>& hrefs() const { return hrefs_; }
 
     void markVerticesDirty() override;
-    bool handles(EventKind kind) const override { return kind == EventKind::click; }
+    /// Without links it leaves clicks to what it is in.
+    bool handles(EventKind kind) const override { return kind == EventKind::click && !hrefs_.empty(); }
     void onPointerClick(PointerEventData& event) override;
     void onEnabled() override;
     void dropListeners() override;

@@ -1,7 +1,9 @@
 #include "engine/assets/Resources.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/controls/ScrollRect.h"
 #include "resources/DorvoObjectPool.h"
+#include "support/Frames.h"
 #include "support/UiTest.h"
 #include "ui/DorvoPanel.h"
 #include "ui/widgets/chat/DorvoBarrageTextArea.h"
@@ -171,6 +173,21 @@ TEST_F(ChatAreaTest, AFailedTemplateIsTriedAgain) {
     EXPECT_TRUE(area->isItemRenderLoadOK());
 }
 
+TEST_F(ChatAreaTest, ARegionNeedsNoCopyOfTheTemplatesAndTheyMayComeInTheBackground) {
+    Ref<DorvoChatTextAreaScroll> area = make<DorvoChatTextAreaScroll, DorvoChatTextItemScroll>();
+    EXPECT_EQ(lua(R"(DorvoLuaIO.setResV("cn/")
+                     DorvoChatTextAreaBase.loadItemRendererAsync, DorvoChatTextAreaBase.flag124 = true, false
+                     area:setBindPop("ui") area.s_createItemRenderer = "samples/widgets/chatLine"
+                     function chatScrollManager.vo_parser() return "words[1_1]" end
+                     begin(3))"),
+              "");
+    ASSERT_TRUE(testing::framesUntil([&] { return area->items.size() == 3; }, 30));
+    frames(2);
+    Ref<DorvoChatTextItemScroll> line = area->items[0]->sceneObject().getBelow<DorvoChatTextItemScroll>().at(0);
+    EXPECT_EQ(line->labels().at(0)->text(), "words");
+    EXPECT_TRUE(testing::framesUntil([&] { return line->faces().at(0)->get<Image>()->sprite() != nullptr; }, 30));
+}
+
 TEST_F(ChatAreaTest, UnmeasuredMessagesCountDoubleAboveAndNothingBelow) {
     Ref<DorvoChatTextAreaScroll> area = history(R"(
         area.bBaseBottom = false area:initDataList(6) area:setDataVOHeight(6, 50)
@@ -282,6 +299,41 @@ TEST_F(ChatAreaTest, ScriptsMayDoAnythingInAnyCall) {
                 EXPECT_TRUE(!one || textOf(one) == std::to_string(one->dataID));
             area->Dispose();
         }
+}
+
+TEST_F(ChatAreaTest, AMessageThatItsScriptFailsOnDoesNotStopTheChat) {
+    lua(R"(local bound = LuaDataProxy.callBindLua
+           function LuaDataProxy.callBindLua(...)
+               local once = during.setChatValueByIndex
+               during.setChatValueByIndex = nil
+               if once then once() end
+               bound(...)
+           end)");
+    for (std::string call : {"setChatValueByIndex", "vo_parser", "vo_refreshPoint"}) {
+        SCOPED_TRACE(call);
+        Ref<DorvoChatTextAreaScroll> area = history("begin(100)");
+        lua("during." + call + " = function() error('a bad message') end");
+        for (int step = 0; step < 5; ++step) scrollBy(-80);
+        EXPECT_NE(std::exchange(errors, "").find("a bad message"), std::string::npos);
+        auto isEmpty = [](const Ref<DorvoItemRender>& one) { return one->sceneObject().getBelow<Text>().empty(); };
+        EXPECT_EQ(std::ranges::count_if(area->items, isEmpty), call == "vo_parser" ? 1 : 0);
+        for (int step = 0; step < 15; ++step) scrollBy(-80);
+        EXPECT_EQ(area->findViewBottomDataID(), 80);
+        EXPECT_EQ(inView(*area).size(), 5u);
+        area->Dispose();
+    }
+}
+
+TEST_F(ChatAreaTest, ALineThatStoodInTheContentScrollsTheChatToo) {
+    Ref<DorvoChatTextAreaScroll> area = make<DorvoChatTextAreaScroll, DorvoChatTextItemScroll>();
+    Ref<SceneObject> own = area->itemRenderer->copy(content);
+    own->add<Image>();
+    lua("begin(50)");
+    own->get<DorvoItemRender>()->addEventListener("onClickEvent", [](DorvoEvent&) {});
+    settle();
+    const float before = content->anchoredPosition().y;
+    drag({300, 150}, {300, 110});
+    EXPECT_LT(content->anchoredPosition().y, before - 15);
 }
 
 TEST_F(ChatAreaTest, TheListTakesTextsAndKeepsToTheNewest) {

@@ -1,8 +1,10 @@
 #include "effects/motions/DorvoMotion.h"
 #include "engine/log/Log.h"
 #include "engine/object/Text.h"
+#include "engine/platform/Platform.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
+#include "script/LuaConst.h"
 #include "support/Frames.h"
 #include "support/UiTest.h"
 #include "ui/widgets/chat/ChatFaceManager.h"
@@ -98,6 +100,16 @@ TEST_F(ChatLineTest, RowsAndFacesHaveTheirPlaces) {
     EXPECT_EQ(lua("return line:get_labelCaches_num() .. tostring(line:get_labelCur(0))"), "3nil");
 }
 
+TEST_F(ChatLineTest, AHighFirstRowMakesRoomForTheSecond) {
+    line->cellHeight = 80;
+    show("一[1_1]");
+    EXPECT_EQ(middleLeftOf(0), Vector2(10, -50));
+    show("一[1_1]二三四");
+    EXPECT_EQ(middleLeftOf(0), Vector2(10, -25));
+    EXPECT_EQ(placeOfFace(0), Vector2(34, -2));
+    EXPECT_EQ(middleLeftOf(2), Vector2(10, -55));
+}
+
 TEST_F(ChatLineTest, AGlyphWiderThanTheLineIsDroppedAndTheLogDoesNotQuoteIt) {
     auto logged = std::make_shared<std::string>();
     log::listen([logged](const log::Line& entry) { *logged += entry.message; });
@@ -132,6 +144,13 @@ TEST_F(ChatLineTest, FacesLoopAndUnknownOnesAreTheDefault) {
     EXPECT_EQ(line->sceneObject().getBelow<Image>().size(), 1u);
 }
 
+TEST_F(ChatLineTest, APhoneWithLooseScriptsNeedsNoPackages) {
+    Platform::current = Platform::Kind::android;
+    LuaConst::looseScripts = game.folder / "scripts";
+    EXPECT_EQ(show("a[1_1]"), "a");
+    EXPECT_TRUE(testing::framesUntil([&] { return line->faces().at(0)->get<Image>()->sprite() != nullptr; }, 30));
+}
+
 TEST_F(ChatLineTest, LinksAreHeardOnEachLineAndOnlyWhenWanted) {
     const std::string message = "<a href=shop>一二三四五六</a>";
     const Vector2 corner(100, 1136 - 100);
@@ -145,6 +164,13 @@ TEST_F(ChatLineTest, LinksAreHeardOnEachLineAndOnlyWhenWanted) {
     show(message);
     for (std::size_t label : {0, 1}) click(corner + middleLeftOf(label) + Vector2(30, 0));
     EXPECT_EQ(lua("return heard"), "shopshop");
+}
+
+TEST_F(ChatLineTest, AClickOnPlainWordsReachesWhatTheLineIsIn) {
+    lua("line:addEventListener('onClickEvent', function() clicked = true end)");
+    show("一二三");
+    click(Vector2(100, 1136 - 100) + middleLeftOf(0) + Vector2(30, 0));
+    EXPECT_EQ(lua("return clicked"), "True");
 }
 
 TEST_F(ChatLineTest, HostileTextStaysInItsLines) {

@@ -158,8 +158,8 @@ TEST_F(DorvoTextTest, AWaitingTextGoesRoundAlsoAfterAShorterOneWasSet) {
         for (const auto& [text, frames] : watch(count)) all += text + "|";
         return all;
     };
-    lua("w.offsetTimer = 0.32 w.text = 'a好c'");
-    EXPECT_EQ(texts(76), "a好c|a|a好|a好c||a|a好|a好c|");
+    lua("w.offsetTimer = 0.32 w.text = 'a😀c'");
+    EXPECT_EQ(texts(76), "a😀c|a|a😀|a😀c||a|a😀|a😀c|");
     lua("w.text = 'x'");
     EXPECT_EQ(texts(36), "x||x||");
     lua("w:clearAllInterval()");
@@ -179,6 +179,10 @@ TEST_F(DorvoTextTest, ALinkIsClickedOnEachOfItsLinesAndNowhereElse) {
         for (const Rect& box : href.boxes) click(Vector2(100 + box.x + box.width / 2, 100 + box.y + box.height / 2));
     click({290, 110});
     EXPECT_EQ(lua("return log"), "item_12 item_12 b ");
+    const Vector2 onFirst = Vector2(100) + link->hrefs()[0].boxes[0].center();
+    press(onFirst);
+    release(Vector2(100) + link->hrefs()[1].boxes[0].center());
+    EXPECT_EQ(lua("return log"), "item_12 item_12 b item_12 ") << "the one that was pressed counts";
 
     lua("w:setLinkColor(255, 0, 0)");
     frames(1);

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/scene/GetOrAdd.h"
+#include "engine/scene/World.h"
 #include "engine/ui/controls/ScrollRect.h"
 #include "script/DorvoCallLuaFun.h"
 #include "ui/DorvoUITools.h"
@@ -34,6 +35,7 @@ void DorvoChatTextAreaBase::_clear() {
     items.clear();
     cache_items = gatherRenderers();
     for (const Ref<DorvoItemRender>& renderer : cache_items) {
+        renderer->setContainer(this);
         renderer->alreadyRefreshHeight = false;
         resetRenderSize(renderer);
     }
@@ -114,14 +116,19 @@ Ref<DorvoItemRender> DorvoChatTextAreaBase::createItemRenderer() {
     return renderer;
 }
 
-void DorvoChatTextAreaBase::initItemRender(const Ref<DorvoItemRender>& renderer, std::int32_t d) {
+bool DorvoChatTextAreaBase::initItemRender(const Ref<DorvoItemRender>& renderer, std::int32_t d) {
     const std::string window = bindPop.value_or("");
     renderer->setFromLua(true);
     if (!window.empty()) renderer->setBindPop(window);
-    if (!renderer->itemRendererClassLua.empty())
-        renderer->setChatValueByIndex(d, 0);
-    else
-        DorvoCallLuaFun::registerChatItemRendererBehaviour(renderer, template_->object()->name(), d, window, 0);
+    bool isFilled = false;
+    World::guard("filling a line", this, [&] {
+        if (!renderer->itemRendererClassLua.empty())
+            renderer->setChatValueByIndex(d, 0);
+        else
+            DorvoCallLuaFun::registerChatItemRendererBehaviour(renderer, template_->object()->name(), d, window, 0);
+        isFilled = true;
+    });
+    return isFilled;
 }
 
 void DorvoChatTextAreaBase::resetRenderSize(const Ref<DorvoItemRender>& renderer) const {

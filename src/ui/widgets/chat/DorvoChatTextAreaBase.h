@@ -57,8 +57,8 @@ protected:
     /// A renderer for a new line, at one end of `items`: an idle one, a new one, or the one from the other end. None
     /// before the template is there.
     Ref<DorvoItemRender> addRenderer(End end);
-    /// Has the scripts fill it with their message `d`.
-    void initItemRender(const Ref<DorvoItemRender>& renderer, std::int32_t d);
+    /// Has the scripts fill it with their message `d`. False when they fail, which is logged.
+    bool initItemRender(const Ref<DorvoItemRender>& renderer, std::int32_t d);
     /// What a layout gives a line.
     std::int32_t measure(const Ref<DorvoItemRender>& renderer) const;
 

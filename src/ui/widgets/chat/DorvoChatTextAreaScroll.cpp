@@ -86,7 +86,10 @@ void DorvoChatTextAreaScroll::addMsg(End end, std::int32_t d, std::int32_t dataI
     renderer->dataID = dataId;
     placed_.erase(dataId);
     m_bCanCallLuaOnScroll = false;
-    initItemRender(renderer, d);
+    if (initItemRender(renderer, d)) return;
+    // Its line won't ask for the layout, and until that has run the chat doesn't hear that it is scrolled.
+    renderer->alreadyRefreshHeight = true;
+    resetContent();
 }
 
 void DorvoChatTextAreaScroll::refreshMsg(std::int32_t d, std::int32_t dataId) {
@@ -264,10 +267,8 @@ void DorvoChatTextAreaScroll::onScroll() {
 
 void DorvoChatTextAreaScroll::scrolled(bool down) {
     const float position = scrollRect()->normalizedPosition(1);
-    const std::int32_t direction = down ? 0 : 1;
-    if ((down ? position <= nearBottom : position >= nearTop) && isDue(queryTime, queryInterval))
-        sendEvent(DorvoEventEnum::boxQueryNewDataEvent, direction);
-    if (scrollEvtTime > 0 && isDue(scrollTime, scrollEvtTime)) sendEvent(DorvoEventEnum::onScrollEvent, direction);
+    if (down ? position <= nearBottom : position >= nearTop) sendQueryDataEvent(down);
+    sendOnScrollEvent(down);
 
     if (!needAddRenderItem(down)) return;
     forgetEnded(cache_items);
@@ -275,6 +276,14 @@ void DorvoChatTextAreaScroll::scrolled(bool down) {
     const std::int32_t free = static_cast<std::int32_t>(cache_items.size()) + outViewportNum(down);
     DorvoCallLuaTool::callLua(down ? "chatScrollManager.scrollDown" : "chatScrollManager.scrollUp", voTableID,
                               outermost, free, 1);
+}
+
+void DorvoChatTextAreaScroll::sendQueryDataEvent(bool bottom) {
+    if (isDue(queryTime, queryInterval)) sendEvent(DorvoEventEnum::boxQueryNewDataEvent, bottom ? 0 : 1);
+}
+
+void DorvoChatTextAreaScroll::sendOnScrollEvent(bool bottom) {
+    if (scrollEvtTime > 0 && isDue(scrollTime, scrollEvtTime)) sendEvent(DorvoEventEnum::onScrollEvent, bottom ? 0 : 1);
 }
 
 void DorvoChatTextAreaScroll::describe(ClassOf<DorvoChatTextAreaScroll>& it) {

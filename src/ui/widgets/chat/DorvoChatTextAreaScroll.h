@@ -91,6 +91,8 @@ private:
     bool isOutside(DorvoItemRender& renderer, bool up) const;
     bool showsOldest() const;
     void scrolled(bool down);
+    void sendQueryDataEvent(bool bottom);
+    void sendOnScrollEvent(bool bottom);
 
     std::vector<std::int32_t> dataVOHeight;  // at data id - 1
     std::int32_t defaultVOHeight = 0;        // counts for an older message that isn't measured

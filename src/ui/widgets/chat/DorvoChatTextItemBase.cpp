@@ -1,5 +1,6 @@
 #include "ui/widgets/chat/DorvoChatTextItemBase.h"
 
+#include "engine/scene/World.h"
 #include "script/DorvoCallLuaTool.h"
 #include "ui/GuiTools.h"
 #include "ui/widgets/lists/DorvoItemRender.h"
@@ -29,10 +30,15 @@ void DorvoChatTextItemBase::_setMsg(std::int32_t tableId, std::int32_t dataId) {
     auto isOvertaken = [&] { return hasEnded() || vo_n_voTableID != tableId || vo_n_dataID != dataId; };
     if (isOvertaken()) return;
     sceneObject().setActive(true);
-    const auto message = DorvoCallLuaTool::callLuaReStr("chatScrollManager.vo_parser", tableId, dataId);
+    // Other players write the messages. One that the scripts fail on is an empty line, and the chat goes on.
+    std::optional<std::string> message;
+    World::guard("reading a message", this,
+                 [&] { message = DorvoCallLuaTool::callLuaReStr("chatScrollManager.vo_parser", tableId, dataId); });
     if (isOvertaken()) return;
     setMsg(message.value_or(""));
-    DorvoCallLuaTool::callLua("chatScrollManager.vo_refreshPoint", tableId, dataId, width(), height());
+    World::guard("telling the size of a message", this, [&] {
+        DorvoCallLuaTool::callLua("chatScrollManager.vo_refreshPoint", tableId, dataId, width(), height());
+    });
     if (isOvertaken()) return;
     vo_n_voTableID = vo_n_dataID = -1;
     if (!m_parentItemRender) m_parentItemRender = findItemRender(getTransform());

@@ -108,7 +108,16 @@ void DorvoTextImgItemBase::wrap(std::int32_t down, std::int32_t growth) {
     positionX = offPositionX;
     positionY -= down;
     setHeight(height() + static_cast<float>(growth));
-    ++currLine;
+    if (++currLine == 1 && !isFull()) makeRoomForSecondRow();
+}
+
+/// The second row begins `lineHeight` below the top, where a first one that is much higher has its middle.
+void DorvoTextImgItemBase::makeRoomForSecondRow() {
+    const float sunk = static_cast<float>(cellHeight - lineHeight) / 2;
+    if (sunk <= tightening) return;
+    auto lift = [&](RectTransform& place) { place.setAnchoredPosition(place.anchoredPosition() + Vector2(0, sunk)); };
+    for (const Ref<Text>& label : labelCur) lift(label->rectTransform());
+    for (const Ref<SceneObject>& face : templateCur) lift(*face->rectTransform());
 }
 
 Ref<SceneObject> DorvoTextImgItemBase::instantiate(const std::string& path) {

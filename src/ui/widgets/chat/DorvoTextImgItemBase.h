@@ -9,7 +9,8 @@ class Text;
 /// One message of rich text with faces such as "[12_3]" in it, laid out within `maxWidth`: the text as labels of one
 /// line each, the faces as little films. It keeps both for its next message. `ChatMarkup` says what counts as a tag.
 ///
-/// The first row is `cellHeight` high and the others `lineHeight`. Lines break between any two characters.
+/// The first row is `cellHeight` high, unless it would run into the second, and the others `lineHeight`. Lines break
+/// between any two characters.
 class DorvoTextImgItemBase : public DorvoComponent {
 public:
     static void describe(ClassOf<DorvoTextImgItemBase>& it);
@@ -44,6 +45,7 @@ private:
     bool isFull() const { return maxLine != 0 && currLine >= maxLine; }
     float rowHeight() const { return static_cast<float>(currLine > 0 ? lineHeight : cellHeight); }
     void wrap(std::int32_t down, std::int32_t growth);
+    void makeRoomForSecondRow();
     void createTextLabel(std::string_view piece, ChatMarkup& markup);
     std::string_view fillLine(std::string_view rest, const Text& label, ChatMarkup& markup);
     Ref<Text> idleLabel();
