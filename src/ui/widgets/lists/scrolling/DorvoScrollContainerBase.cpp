@@ -243,6 +243,7 @@ std::int32_t DorvoScrollContainerBase::firstHeldLine(double line) const {
 /// The items of the entries that leave take those that come, both in ascending order.
 void DorvoScrollContainerBase::holdLinesFrom(std::int32_t first) {
     if (hasEnded() || nextToCreate_ || isBeforeSetDataBool || std::exchange(lastStartLine, first) == first) return;
+    scrolledDuringDrag_ = isDraging();
     ListId list = currentList();
     std::int64_t begin = std::int64_t{first} * lineLength();
     std::int64_t end = std::min<std::int64_t>(begin + poolSize(), knownEntries());
@@ -349,7 +350,8 @@ void DorvoScrollContainerBase::onEndDrag(PointerEventData& event) {
 void DorvoScrollContainerBase::putBack(DorvoItemRender& item) {
     if (item.row == -1 || item.col == -1) return;
     setItemPos(item, item.row, item.col);
-    holdLinesFrom(std::exchange(lastStartLine, -1));  // the list may have scrolled on, one item short
+    if (std::exchange(scrolledDuringDrag_, false)) holdLinesFrom(std::exchange(lastStartLine, -1));
+    sortByDataID(false);
 }
 
 void DorvoScrollContainerBase::describe(ClassOf<DorvoScrollContainerBase>& it) {

@@ -135,6 +135,7 @@ private:
     Parking parking_{true};
     std::optional<std::int32_t> nextToCreate_;  // the entry that gets the next new item, while they are being made
     std::int32_t lastStartLine = 0;
+    bool scrolledDuringDrag_ = false;  // so it is one item short until the drop
 
     bool bCanSendQueryEvent = false;  // once it has shown a list
     float oldScrollPos = -1;
