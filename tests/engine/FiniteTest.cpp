@@ -62,7 +62,7 @@ TEST(FiniteTest, NoClassHasToRememberToRefuseIt) {
         {"material:SetColor('_Color', V(1, 0/0, 1, 1))", "argument 2 must be finite"},
         {"object:AddComponent('LineRenderer'):SetPosition(0, V(0, 0, 0/0))", "argument 2 must be finite"},
         {"Engine.WebRequest.get('http://127.0.0.1/').timeout = 0/0", "must be finite"},
-        {"Engine.Gradient.New().times = {0, 0/0}", "must be finite"},
+        {"Engine.Gradient.New().times = {0, 0/0}", "Gradient.times: item 2 must be finite"},
         {"Engine.AnimationCurve.New():AddKey(0/0, 1)", "must be finite"},
         {"DorvoTweenMove.New(object, 0/0)", "must be finite"},
     };

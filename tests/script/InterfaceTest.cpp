@@ -9,6 +9,7 @@
 #include "script/FrameworkClasses.h"
 #include "script/LuaState.h"
 #include "support/Paths.h"
+#include "support/Script.h"
 
 namespace dorvo {
 namespace {
@@ -66,6 +67,11 @@ TEST(InterfaceTest, AClassOffersEveryNameThatScriptsArePromised) {
         }
         EXPECT_EQ(missing, "") << cls << " lacks what scripts are promised";
     }
+}
+
+TEST(InterfaceTest, NoClassAnswersNewWithAnObjectOfItsBase) {
+    testing::Script script;
+    EXPECT_EQ(script("return type(DorvoDyBehaviour.New) .. ' ' .. type(TimeManager.New)"), "function nil");
 }
 
 }  // namespace

@@ -64,8 +64,10 @@ int fit(const Parameter& parameter, const Value& value) {
 }  // namespace
 
 void Call::fail(int index, std::string_view wanted) const {
-    std::string text = operation_->owner ? operation_->owner->name + "." : "";
-    text += operation_->name + ": argument " + std::to_string(index + 1) + " must be " + std::string(wanted);
+    const Operation& called = *(outer_ ? outer_ : this)->operation_;
+    std::string text = called.owner ? called.owner->name + "." : "";
+    text += called.name + (outer_ ? ": item " : ": argument ") + std::to_string(index + 1);
+    text += " must be " + std::string(wanted);
     text += index < count() ? ", not " + describeArgument(value(index)) : ", and is missing";
     throw ArgumentError(text);
 }

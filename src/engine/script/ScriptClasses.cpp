@@ -26,7 +26,7 @@ constexpr std::string_view describeClass = R"(
 local error, ipairs, next, rawset, setmetatable = error, ipairs, next, rawset, setmetatable
 local tostring, type = tostring, type
 return function(name, class, metatable, base, own, getters, setters, staticGetters, staticSetters)
-    local defined = {}
+    local defined = { New = true } -- a base's would make an object of the base
     for _, entries in ipairs { own, getters, setters, staticGetters, staticSetters } do
         for key in next, entries do defined[key] = true end
     end
@@ -62,7 +62,7 @@ return function(name, class, metatable, base, own, getters, setters, staticGette
             if get then return get() end
             member = own[key]
             if member ~= nil then return member end
-            return baseClass and baseClass[key]
+            if baseClass and key ~= "New" then return baseClass[key] end
         end,
         __newindex = function(_, key, value)
             local set = staticSetters[key]
