@@ -4,6 +4,7 @@
 
 #include "engine/assets/AssetSource.h"
 #include "engine/data/Json.h"
+#include "engine/drawing/Shader.h"
 #include "engine/object/ClassOf.h"
 
 namespace dorvo {
@@ -81,6 +82,10 @@ private:
             Ref<Component> component = found->sceneObject().get(wanted);
             if (!component) throw FormatError(name + " has no " + wanted.name);
             return component;
+        }
+        if (&wanted == &classOf<Shader>()) {  // it is code, and no source has a file of it
+            if (Ref<Shader> shader = Shader::find(name)) return shader;
+            throw FormatError("there is no shader " + name);
         }
         Ref<Object> found = assets_.require(name, isComponent ? classOf<SceneObject>() : wanted);
         if (!isComponent) return found;

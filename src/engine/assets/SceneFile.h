@@ -22,7 +22,7 @@ class AssetSource;
 /// Each key that isn't `name`, `active`, `layer`, `tag`, `static` or `children` is a component class; several
 /// components of one class stand in a list. A field refers to an object or to a component of it by path: "txt" and
 /// "a/b" below its own object, "." that itself, "../noBtn" beside it, "/UI Root/a" from a root of the file. It refers
-/// to an asset by its name with extension.
+/// to an asset by its name with extension, and to a shader by its name.
 ///
 /// One more key is no class: with `"from": "people/girl.glb"` the object starts as a copy of that model or template.
 class SceneFile {
