@@ -50,10 +50,10 @@ void DorvoAssetLoader::load(const Ref<ResTempData>& given) {
     unload();
     if (child_Dispose_b || openLoad() != 0) return;  // who took over its last load has ended it, or given it another
     begin(request);
-    resolve();
+    const bool isPackage = resolve();
     const std::string address = request->url;  // the first id takes a picture's ending off it
     settle();
-    if (!answersAtlas()) chooseWay(address);
+    if (isPackage || !answersAtlas()) chooseWay(address);
 }
 
 bool DorvoAssetLoader::accepts(ResTempData& request) const {
@@ -72,7 +72,8 @@ bool DorvoAssetLoader::accepts(ResTempData& request) const {
     return false;
 }
 
-void DorvoAssetLoader::resolve() {
+/// Says whether the url leads to a package, other than one of the UI that stands in.
+bool DorvoAssetLoader::resolve() {
     ResTempData& request = *resData();
     paths::applyLanguage(request);
     if (StringUtils::isBundle(request.url)) request.loadFromAB = true;
@@ -88,6 +89,7 @@ void DorvoAssetLoader::resolve() {
         newURL = paths::toUiPackage(request);
     }
     if (isPackage || StringUtils::isHTTP(newURL)) request.userResourcesLoad = false;
+    return isPackage;
 }
 
 /// Finds `newURL`, and says whether it lies in a downloaded package.
@@ -169,7 +171,8 @@ Ref<Object> DorvoAssetLoader::fileAsAsset() {
             return loader3_->getAudio();
         case EngObjectEnum::TextAsset_t: {
             const std::string text = loader3_->getText();
-            return create<TextAsset>(Bytes(text.begin(), text.end()), StringUtils::getNameByURL(newURL));
+            Bytes content = resData()->isCompress3 ? loader3_->getBytes() : Bytes(text.begin(), text.end());
+            return create<TextAsset>(std::move(content), StringUtils::getNameByURL(newURL));
         }
         default:
             return nullptr;

@@ -50,7 +50,7 @@ public:
 
 private:
     bool accepts(ResTempData& request) const;
-    void resolve();
+    bool resolve();
     bool locate();
     void noteAtlas();
     void chooseWay(const std::string& address);

@@ -11,6 +11,7 @@
 #include "config/DorvoServices.h"
 #include "config/DorvoVer.h"
 #include "core/DorvoEventEnum.h"
+#include "core/DorvoTimeUtils.h"
 #include "core/TimeManager.h"
 #include "engine/assets/AssetPackage.h"
 #include "engine/assets/Resources.h"
@@ -49,6 +50,7 @@ namespace {
 
 using Type = EngObjectEnum;
 constexpr std::int32_t secondsToGiveUp = 60;
+constexpr const char* lacksAsset = "the package has no such asset";
 
 void addPiece(std::vector<std::string>& list, const std::string& piece) {
     if (!piece.empty() && std::ranges::count(list, piece) == 0) list.push_back(piece);
@@ -124,8 +126,8 @@ void DorvoLoader::load(const Ref<ResTempData>& given) {
         LogError("url is null");
         return close();
     }
-    resolve(query);
-    if (!answersAtlas()) enterRegistry();
+    const bool isPackage = resolve(query);
+    if (isPackage || !answersAtlas()) enterRegistry();
 }
 
 bool DorvoLoader::accepts(ResTempData& request) const {
@@ -151,8 +153,9 @@ void DorvoLoader::reset() {
     needWriteCache_ = wroteFile_ = unziptoCached_ = false;
 }
 
-/// Finds `newURL`. No id of the request is asked for before its end, for that takes a picture's ending off the url.
-void DorvoLoader::resolve(const std::string& query) {
+/// Finds `newURL`, and says whether that is a package, other than one of the UI that stands in. No id of the request is
+/// asked for before its end, for that takes a picture's ending off the url.
+bool DorvoLoader::resolve(const std::string& query) {
     ResTempData& request = *resData();
     if (StringUtils::isBundle(request.url)) request.loadFromAB = true;
     locate();
@@ -167,6 +170,7 @@ void DorvoLoader::resolve(const std::string& query) {
     newURL = isInUiPackage ? paths::toUiPackage(request) : StringUtils::remove2Line(newURL);
     request.fileIsResult = paths::isFileTheResult(request, newURL);
     settle();
+    return isPackage;
 }
 
 /// What an update has brought comes before what the app has.
@@ -222,7 +226,7 @@ void DorvoLoader::enterRegistry() {
         return loadBundleComplete(known);
     }
     DorvoDebug::loadLog(request->resId(), request->haveMultRes, request->async, request->userResourcesLoad,
-                        request->loadFromAB);
+                        DorvoTimeUtils::frameCount(), request->loadFromAB);
     ResManager::loader(request, false);
 }
 
@@ -306,11 +310,13 @@ void DorvoLoader::loadBuiltIn() {
     if (!source) throw Error("no package stands in for the built-in resources");
     if (resData()->userResourcesLoad && !resData()->async)
         return takeBuiltIn(source->load(resData()->getValue2(), wantedClass()));
+    DorvoDebug::loadLog("load _load22222", secrets::address(url()));
     assetRequest_ = source->loadLater(resData()->getValue2(), wantedClass());
     await(assetRequest_, &DorvoLoader::onBuiltIn);
 }
 
 void DorvoLoader::requestFromWeb(bool isPicture) {
+    if (ToolUtils::isPC()) DorvoDebug::loadLog(isPicture ? ">>>_load_img," : ">>>_load_txt,", resId());
     webRequest_ = isPicture ? WebRequest::getTexture(newURL) : WebRequest::get(newURL);
     resData()->webRequest = webRequest_;
     webRequest_->setTimeout(loadTimeout);
@@ -319,6 +325,7 @@ void DorvoLoader::requestFromWeb(bool isPicture) {
 }
 
 void DorvoLoader::fetch() {
+    if (ToolUtils::isPC()) DorvoDebug::loadLog(">>>www,", resId());
     resData()->isHttp = true;  // what is made of it belongs to no source, and is destroyed at its release
     resData()->wwwloader = loader_ = DownloadHandle::start(newURL);
     await(loader_, &DorvoLoader::onFetched);
@@ -442,7 +449,7 @@ void DorvoLoader::onWebAnswer() {
 void DorvoLoader::onFetched() {
     ResTempData& request = *resData();
     if (!loader_->error().empty()) throw Error(loader_->error());
-    if (StringUtils::isHTTP(newURL)) decoding::checkCrc(loader_->bytes(), request.crc);
+    if (StringUtils::isHTTP(newURL)) decoding::checkBody(loader_->bytes(), newURL, request.crc);
     if (request.unziptoCache) return dispatchComplete();
     if (needWriteCache_ && Folders::plainPath(newURL) != request.clientURL) {
         Files::write(request.clientURL, loader_->bytes());
@@ -493,6 +500,7 @@ void DorvoLoader::onLoadCompleteByThread(const Ref<Object>&, const Value& messag
     attempt([&] {
         if (workers_->isDownloading()) {
             workers_->finishDownload();
+            if (resData()->fileIsResult) resData()->data = data = message;  // the text, if the file is one
             return onDownloaded();
         }
         resData()->data = data = message;
@@ -513,7 +521,7 @@ void DorvoLoader::takePackage(const Ref<AssetPackage>& package) {
     if (!package || isOnlyDownloaded(StringUtils::getTypeByURL(newURL))) return dispatchComplete();
     ResManager::loaderComplete2(request);
     if (fromAssetLoader && !request->isAtlas()) return dispatchComplete();
-    if (Ref<Object> main = package->mainAsset()) return takePackageAsset(main);
+    if (store(*request, package->mainAsset())) return dispatchComplete();
 
     c_assName = decoding::firstAsset(*package, request->type);
     if (c_assName.empty()) {
@@ -535,18 +543,37 @@ void DorvoLoader::laterLoad2() {
 void DorvoLoader::onPackageAsset() { takePackageAsset(assetRequest_->asset()); }
 
 void DorvoLoader::takePackageAsset(const Ref<Object>& asset) {
-    if (!store(*resData(), asset)) throw Error("the package has no such asset");
+    if (!store(*resData(), asset)) throw Error(lacksAsset);
     dispatchComplete();
 }
 
-/// The package was opened for somebody who wanted something else of it.
-void DorvoLoader::takeAtOnce() {
+/// What another loader has brought.
+void DorvoLoader::takeShared(const ResData& record) {
+    ResTempData& request = *resData();
+    request.isHttp = record.isHttp;
+    request.asset = record.getAsset();
+    request.wwwloader = record.wwwloader;
+    request.webRequest = record.webRequest;
+    if (!record.hasFormOf(request)) return;
+    request.assetTexure = record.assetTexure;
+    request.assetText = record.assetText;
+    request.assetClip = record.assetClip;
+    request.gameObj = record.gameObj;
+    cacheBytes_ = record.bytes;
+    if (request.unziptoCache)
+        request.data = data = record.unzipped;
+    else if (!request.asset)
+        data = record.shared(request);
+}
+
+/// The package was opened for somebody who wanted something else of it. False when it lacks what this one wants.
+bool DorvoLoader::takeAtOnce() {
     const Ref<AssetPackage> package = getBundle();
     ResTempData& request = *resData();
-    if (!package || hasResult(request) || (fromAssetLoader && !request.isAtlas())) return;
+    if (!package || hasResult(request) || (fromAssetLoader && !request.isAtlas())) return true;
+    if (store(request, package->mainAsset())) return true;
     const std::string name = decoding::firstAsset(*package, request.type);
-    if (!store(request, package->mainAsset()) && !name.empty())
-        store(request, package->load(name, classInPackage(request, wantedClass())));
+    return name.empty() || store(request, package->load(name, classInPackage(request, wantedClass())));
 }
 
 // The answer ----------------------------------------------------------------------------------------------------------
@@ -567,6 +594,8 @@ void DorvoLoader::dispatchComplete() {
     wroteFile_ = false;
     const std::int64_t load = openLoad();
     registerAtlas();
+    if (Ref<ResData> record = request->fileIsResult ? nullptr : ResManager::getRes(request))
+        record->bytes = cacheBytes_;
     // Those who wait are answered here, and may do anything to this loader.
     if (Ref<Object> builtIn = assetRequest_ || request->userResourcesLoad ? getData() : nullptr)
         ResManager::assetloaderComplete(request, builtIn);
@@ -592,17 +621,11 @@ void DorvoLoader::loadBundleComplete(const Ref<ResLoadBundle>& loaded) {
     loaded->addResRef(request);
     stopFrame();
     clearLoader();
-    if (!request->fileIsResult) {
-        request->isHttp = record->isHttp;
-        request->asset = record->getAsset();
-        request->assetTexure = record->assetTexure;
-        request->assetText = record->assetText;
-        request->assetClip = record->assetClip;
-        request->gameObj = record->gameObj;
-        request->wwwloader = record->wwwloader;
-        request->webRequest = record->webRequest;
-        if (!request->asset) data = record->shared(*request);
-        takeAtOnce();
+    if (!request->fileIsResult) takeShared(*record);
+    if (!takeAtOnce()) {
+        error_ = lacksAsset;
+        LogWarning(error_, resId());
+        return answer(DorvoEventEnum::onErrorEvent, request);
     }
     if (request->isAtlas()) {
         if (Ref<Object> atlas = request->gameObj ? request->gameObj : record->engObj)
@@ -650,6 +673,7 @@ std::string DorvoLoader::getText() {
     }
     if (Ref<TextAsset> text = data.as<TextAsset>()) return text->text();
     if (resData()->assetText) return *resData()->assetText;
+    if (data.isText()) return data.text();
     return resData()->isCompress3 && !resData()->isCompress4 ? text::decode(view(getBytes())) : "";
 }
 

@@ -109,7 +109,7 @@ private:
     // Intake.
     bool accepts(ResTempData& request) const;
     void reset();
-    void resolve(const std::string& query);
+    bool resolve(const std::string& query);
     void locate();
     void noteAtlas();
     void enterRegistry();
@@ -139,7 +139,8 @@ private:
     void takePackage(const Ref<AssetPackage>& package);
     void onPackageAsset();
     void takePackageAsset(const Ref<Object>& asset);
-    void takeAtOnce();
+    void takeShared(const ResData& record);
+    bool takeAtOnce();
     void dispatchComplete();
     void registerAtlas();
     void dispatchError(const std::string& why);

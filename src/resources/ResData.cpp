@@ -27,11 +27,6 @@ bool isLost(const Ref<T>& held) {
     return held.object() && !held;
 }
 
-template <class T>
-void takeIfThere(T& kept, const T& loaded) {
-    if (loaded) kept = loaded;
-}
-
 const ClassInfo& classNamed(const std::optional<std::string>& name) {
     return name ? ClassRegistry::require(*name) : classOf<Object>();
 }
@@ -57,7 +52,7 @@ void ResData::setAsset(const Ref<AssetPackage>& package) {
 void ResData::loadABComplete(const Ref<AssetPackage>& package) {
     if (!package) return;
     asset_ = package;
-    assetEnd = finished = hasContent_ = true;
+    assetEnd = finished = true;
 }
 
 Ref<Object> ResData::LoadAsset(const std::string& name, const ClassInfo& type) {
@@ -74,6 +69,14 @@ Ref<AssetRequest> ResData::LoadAssetAsync(const std::string& name, const ClassIn
 
 // The results ---------------------------------------------------------------------------------------------------------
 
+ResData::Form::Form(const ResTempData& request)
+    : type(request.type),
+      isInflated(request.isCompress),
+      staysBytes(request.isCompress3),
+      isUnzipped(request.unziptoCache) {
+    if (request.isCompress4) cipherKey = request.compgress4_key;
+}
+
 void ResData::take(const ResTempData& loaded) {
     finished = true;
     if (loaded.fileIsResult) {
@@ -81,26 +84,40 @@ void ResData::take(const ResTempData& loaded) {
         savedCrc_ = loaded.crc;
         return;
     }
-    hasContent_ = true;
+    form_.emplace(loaded);
     unloadAB = !loaded.haveMultRes;
     isHttp = loaded.isHttp;
     asset_ = nullptr;
     loadABComplete(as<AssetPackage>(loaded.asset));
-    takeIfThere(gameObj, loaded.gameObj);
+    gameObj = loaded.gameObj;
     assetTexure = loaded.assetTexure;
     assetText = loaded.assetText;
     assetClip = loaded.assetClip;
     wwwloader = loaded.wwwloader;
     webRequest = loaded.webRequest;
+    unzipped = loaded.unziptoCache ? loaded.data : Value();
+}
+
+void ResData::forgetResults() {
+    finished = false;
+    form_.reset();
+    gameObj = assetClip = wwwloader = webRequest = nullptr;
+    assetTexure = nullptr;
+    assetText.reset();
+    bytes = unzipped = nullptr;
 }
 
 bool ResData::isComplete() const { return finished && !isLost(asset_) && !isLost(assetTexure) && !isLost(assetClip); }
 
 bool ResData::serves(const ResTempData& request) const {
     if (!isComplete()) return false;
-    if (!request.fileIsResult) return hasContent_;
-    return savedAt_ == request.clientURL && (request.crc.empty() || request.crc == savedCrc_) &&
-           Files::exists(savedAt_);
+    return request.fileIsResult ? hasFileOf(request) : asset_ || hasFormOf(request);
+}
+
+/// An archive may have been unpacked into a folder.
+bool ResData::hasFileOf(const ResTempData& request) const {
+    if (savedAt_ != request.clientURL || (!request.crc.empty() && request.crc != savedCrc_)) return false;
+    return Files::isFolder(savedAt_) ? !Files::list(savedAt_).empty() : Files::isFile(savedAt_);
 }
 
 void ResData::share(const std::string& name, const Ref<Object>& object) {
@@ -127,7 +144,7 @@ void ResData::unload(const Ref<ResLoadBundle>& entry) {
                         assetClip != nullptr, engObj != nullptr, entry ? entry->frame : 0,
                         entry ? entry->dispose_total : 0, targetDispose_, enabled_targetDispose,
                         ResManager::laterDisposeResBool, async, loadFromAB);
-    finished = hasContent_ = false;
+    finished = false;
     if (!atlas.empty()) DorvoThemeManager::removeAtlas(atlas);
     unloadAssets();
     dispose2();
@@ -137,7 +154,8 @@ void ResData::unload(const Ref<ResLoadBundle>& entry) {
     disposeTarget();
     if (sceneobject) sceneobject->destroy();
 
-    gameObj = target = engObj = nullptr;
+    forgetResults();
+    target = engObj = nullptr;
     sceneobject = nullptr;
     data = nullptr;
     shared_.clear();
@@ -151,9 +169,6 @@ void ResData::unloadAssets() {
     else if (assetTexure && (type != EngObjectEnum::Texture2D_t || !atlas.empty()))
         AssetSource::release(assetTexure);
     if (assetClip) AssetSource::release(assetClip);
-    assetTexure = nullptr;
-    assetText.reset();
-    assetClip = nullptr;
 }
 
 /// A package that was opened in the background belongs to its group loader.
@@ -162,7 +177,6 @@ void ResData::dispose2() {
     if (Ref<DownloadHandle> download = as<DownloadHandle>(wwwloader)) download->dispose();
     if (Ref<WebRequest> request = as<WebRequest>(webRequest)) request->dispose();
     asset_ = nullptr;
-    wwwloader = webRequest = nullptr;
 }
 
 void ResData::disposeTarget() {
@@ -232,7 +246,7 @@ void ResData::describe(ClassOf<ResData>& it) {
     it.property("poolSign", &ResData::poolSign);
     it.variable("enabled_targetDispose", &ResData::enabled_targetDispose);
     it.variable("flag1", &ResData::flag1);
-    it.holds(&ResData::asset_);
+    it.holds(&ResData::asset_, &ResData::unzipped);
 }
 DORVO_CLASS(ResData);
 

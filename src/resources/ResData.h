@@ -48,8 +48,13 @@ public:
     void take(const ResTempData& loaded);
     /// The load has ended well, and nothing that it brought was destroyed since.
     bool isComplete() const;
-    /// It has what the request wants. Where that is a file, the file must lie at the request's place.
+    /// It has what the request wants, or a package to take that from. Where a file is wanted, it must lie at the
+    /// request's place.
     bool serves(const ResTempData& request) const;
+    /// Its results were made of the file in the way that this request would make them.
+    bool hasFormOf(const ResTempData& request) const { return form_ == Form(request); }
+    /// Leaves the results to those who have them: the next request loads anew, and the release ends none of them.
+    void forgetResults();
     /// Keeps an asset for all who ask for this name. The first is `engObj` too.
     void share(const std::string& name, const Ref<Object>& object);
     /// The asset of the request's name and type; none when it wasn't shared. A request without a name takes any.
@@ -79,6 +84,8 @@ public:
     std::optional<std::string> assetText;
     Ref<Object> assetClip;
     Ref<Object> wwwloader, webRequest;
+    Value bytes;     // of a text that stays bytes, when no transfer has them
+    Value unzipped;  // what an archive for the script cache held
 
     // For the scripts.
     Value data;
@@ -93,6 +100,17 @@ public:
     static inline bool flag1 = true;                  // a release drops the bytes that the package entry keeps
 
 private:
+    /// What a request makes of its file. One id may stand for several: "card" is a template and "card.png" a picture.
+    struct Form {
+        explicit Form(const ResTempData& request);
+        bool operator==(const Form&) const = default;
+
+        std::int32_t type;
+        bool isInflated, staysBytes, isUnzipped;
+        std::optional<std::string> cipherKey;
+    };
+
+    bool hasFileOf(const ResTempData& request) const;
     void unloadAssets();
     void dispose2();
     void disposeTarget();
@@ -100,7 +118,7 @@ private:
     std::string url_, assetId_;
     Ref<AssetPackage> asset_;
     std::vector<std::pair<std::string, Ref<Object>>> shared_;  // by their names in lower case
-    bool hasContent_ = false;                                  // more than a file has come of it
+    std::optional<Form> form_;                                 // none when no more than a file has come of it
     std::string savedAt_, savedCrc_;
     bool targetDispose_ = false;
 };

@@ -14,8 +14,9 @@
 namespace dorvo {
 namespace {
 
-bool isSameAsset(const ResTempData& a, const ResTempData& b) {
-    return a.type == b.type && text::toLower(a.assetId) == text::toLower(b.assetId);
+/// Of one resource: what is no template may well be a picture, and a package that lacks one asset may have the next.
+bool wantsTheSame(const ResTempData& a, const ResTempData& b, bool isAsset) {
+    return a.type == b.type && (!isAsset || text::toLower(a.assetId) == text::toLower(b.assetId));
 }
 
 bool isProtected(const std::string& scene) { return std::ranges::count(ResManager::tmp_scs, scene) > 0; }
@@ -49,7 +50,7 @@ bool ResLoadBundle::admit(const Ref<ResTempData>& request, bool isAsset) {
         master(isAsset) = loader;
         mastersLoad_[isAsset] = loader->openLoad();
         loader->startLoad(false);
-    } else if (isAsset && !request->assetId.empty() && !isSameAsset(*request, *masterAssetLoad->resData())) {
+    } else if (isAsset && !request->assetId.empty() && !wantsTheSame(*request, *masterAssetLoad->resData(), true)) {
         loader->startLoad(false);  // another asset of the package loads on its own
     } else {
         addBindTarget(loader);
@@ -96,7 +97,7 @@ void ResLoadBundle::loaderComplete(const Ref<ResTempData>& request) {
     record->take(*request);
     if (request->target.object() == masterLoad.object()) mastersLoad_[false] = 0;
     runBindTargets(false);
-    if (!request->isCache) record->finished = false;  // those who waited have it; the next loads it anew
+    if (!request->isCache) record->forgetResults();  // those who waited have them
 }
 
 void ResLoadBundle::assetloaderComplete(const Ref<ResTempData>& request, const Ref<Object>& object) {
@@ -109,11 +110,11 @@ void ResLoadBundle::assetloaderComplete(const Ref<ResTempData>& request, const R
 void ResLoadBundle::loaderError(const Ref<ResTempData>& request, bool isAsset) {
     std::vector<Waiter> failed;
     for (Waiter& waiter : takeWaiting(isAsset))
-        (!isAsset || isSameAsset(*request, *waiter.loader->resData()) ? failed : waiting_).push_back(std::move(waiter));
+        (wantsTheSame(*request, *waiter.loader->resData(), isAsset) ? failed : waiting_).push_back(std::move(waiter));
     if (request->target.object() == master(isAsset).object()) mastersLoad_[isAsset] = 0;
 
     // Released before anybody hears of it, so that who tries again at once begins afresh.
-    const bool isOfUse = isCompleted() || isCompleted2() || isAtWork(true) || isAtWork(false) || !waiting_.empty();
+    const bool isOfUse = isCompleted() || isCompleted2() || isBeingLoaded() || !waiting_.empty();
     if (!isOfUse && !isDispose) {
         masterLoad = masterAssetLoad = nullptr;
         if (assetData) assetData->target = nullptr;

@@ -23,8 +23,8 @@ public:
     bool isCompleted2() const;
     /// The package is open.
     bool isCompleted3() const;
-    /// A master is bringing the file or package.
-    bool isBeingLoaded() const { return isAtWork(false); }
+    /// A master is bringing the file or package, or taking an asset out.
+    bool isBeingLoaded() const { return isAtWork(false) || isAtWork(true); }
     /// The request can be answered without a load.
     bool serves(const ResTempData& request, bool isAsset) const;
     Ref<Object> mainAssets() const;

@@ -4,13 +4,20 @@
 #include "LoadTest.h"
 #include "base/Crc32.h"
 #include "base/DES.h"
+#include "base/StringUtils.h"
+#include "config/CacheFolder.h"
 #include "config/DorvoCore.h"
 #include "config/DorvoEngConfig.h"
 #include "config/DorvoServices.h"
 #include "config/DorvoVer.h"
+#include "engine/assets/TextAsset.h"
 #include "engine/data/Zip.h"
+#include "engine/drawing/Material.h"
+#include "engine/drawing/Shader.h"
 #include "engine/platform/Platform.h"
 #include "engine/time/Clock.h"
+#include "resources/holders/PlotAssets.h"
+#include "resources/holders/SharedAssets.h"
 #include "services/DorvoLuaUtil.h"
 #include "ui/atlases/DorvoThemeManager.h"
 #include "update/UpdateVerControl.h"
@@ -118,6 +125,55 @@ TEST_F(SourcesTest, ADownloadedPackageComesBeforeTheApp) {
     Platform::current = Platform::Kind::windowsEditor;
 }
 
+TEST_F(SourcesTest, AnExternalFileComesBeforeTheAppsOwn) {
+    DorvoDebug::isEditor = false;
+    for (Platform::Kind platform : {Platform::Kind::windowsPlayer, Platform::Kind::android, Platform::Kind::iphone}) {
+        Platform::current = platform;
+        DorvoServices::PathURL.clear();  // each platform names its own folder, as at its start
+        DorvoServices::PathURL = StringUtils::remove2Line(DorvoServices::getGamePathURL());
+        const std::string app = DorvoServices::PathURL, external = CacheFolder::path + "/external/";
+        SCOPED_TRACE(app);
+        const std::string own = "resources/config/AppConfig.xml";
+        EXPECT_TRUE(load(kinds[2], app + own).starts_with("<"));
+        forget();
+        Files::write(external + own, "words");
+        EXPECT_TRUE(load(kinds[2], app + own, "checkURLBool = false").starts_with("<"));
+        forget();
+        EXPECT_EQ(load(kinds[2], app + own), "words");
+        for (const Kind& kind : kinds) {
+            const bool isPacked = kind.type == Type::Sceneobject_t;
+            const std::string name = isPacked ? "res/thing.resbundle" : "res/" + kind.name;
+            Files::write(external + name, isPacked ? packed(kind) : kind.content);
+            EXPECT_EQ(load(kind, app + name), kind.shown) << name;
+        }
+        forget();
+        Files::remove(external);
+    }
+    Platform::current = Platform::Kind::windowsEditor;
+}
+
+TEST_F(SourcesTest, WhatATemplateCarriesAlongComesWithItsCopy) {
+    const std::string holder = R"({"name": "thing", "PlotAssets": {"plots": ["one.txt"]}, "SharedAssets": {
+        "img_paths": ["icons/a", "icons/b"], "textures": ["a.png", "b.png"], "gos": ["hat.template"],
+        "materials": ["Painter/RT"], "shaders": ["Painter/RT"]}})";
+    const std::string content = package({{"thing.template", holder},
+                                         {"one.txt", "words"},
+                                         {"a.png", picture(3)},
+                                         {"b.png", picture(4)},
+                                         {"hat.template", model("hat")}});
+    const Asked asked = ask<DorvoAssetLoader>(request(file("a.resbundle", content), Type::Sceneobject_t, "thing"));
+    ASSERT_EQ(asked.end(), "ok");
+    const Ref<SceneObject> copy = as<SceneObject>(asked.asset());
+    EXPECT_EQ(copy->get<PlotAssets>()->plots.at(0)->text(), "words");
+    const Ref<SharedAssets> shared = copy->get<SharedAssets>();
+    EXPECT_FALSE(shared->getTexture("res/icons/b"));
+    shared->parser();
+    EXPECT_EQ(shared->getTexture("res/icons/b")->width(), 4);
+    EXPECT_FALSE(shared->getTexture("icons/b"));
+    EXPECT_EQ(shared->gos.at(0)->name(), "hat");
+    EXPECT_EQ(shared->materials.at(0)->shader(), shared->shaders.at(0));
+}
+
 TEST_F(SourcesTest, TheListsOfTheScriptsTurnARequestAside) {
     DorvoVer::res_v = "tw/";
     EXPECT_EQ(
@@ -178,6 +234,19 @@ TEST_F(SourcesTest, ABadAnswerIsOneErrorAndLeavesNoFile) {
             EXPECT_EQ(Files::remove(folder / (way + "/" + kind.name)), way != "memory");
         }
     }
+}
+
+TEST_F(SourcesTest, ALoginPageIsNoScriptEither) {
+    server.answerInTurn("/a.lua", {{loginPage}, {"return 1"}});
+    EXPECT_EQ(load(kinds[2], server.url("/a.lua")), "error");
+    EXPECT_EQ(load(kinds[2], server.url("/a.lua")), "return 1");
+}
+
+TEST_F(SourcesTest, AWorkerThatOnlyDownloadsATextHandsItOver) {
+    DorvoLoader::load_flag2 = true;
+    server.answer("/a.txt", {"words"});
+    const std::string how = "onlyDownload = true, clientURL = '" + (folder / "a.txt") + "'";
+    EXPECT_EQ(load(kinds[2], server.url("/a.txt"), how), "words");
 }
 
 TEST_F(SourcesTest, ASilentServerIsAnError) {

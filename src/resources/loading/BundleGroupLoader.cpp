@@ -34,7 +34,7 @@ bool BundleGroupLoader::begin(std::int32_t type, const std::string& url, const s
         return false;
     }
     const bool isSame = isComplete_ && error_.empty() && url == newURL_ && clientPath == clientURL_;
-    if (isSame && (type == fromWeb ? Files::isFile(clientPath) : bundle() != nullptr)) {
+    if (isSame && (type == fromWeb ? hasWantedFile() : bundle() != nullptr)) {
         if (type == fromWeb) trace("LoadFromWWW11", secrets::address(url));
         dispatchEnd();
         return false;
@@ -46,6 +46,10 @@ bool BundleGroupLoader::begin(std::int32_t type, const std::string& url, const s
     isComplete_ = false;
     isLoading_ = true;
     return true;
+}
+
+bool BundleGroupLoader::hasWantedFile() const {
+    return Files::isFile(clientURL_) && (!resData() || resData()->crc.empty() || resData()->crc == checkedCrc_);
 }
 
 void BundleGroupLoader::LoadFromFileAsync(const std::string& path) {
@@ -88,7 +92,8 @@ void BundleGroupLoader::onOpened() { end(bundle() || !flag1 ? "" : "the package 
 
 void BundleGroupLoader::onDownloaded() {
     try {
-        decoding::checkAnswer(*request_, resData() ? resData()->crc : "");
+        checkedCrc_ = resData() ? resData()->crc : "";
+        decoding::checkAnswer(*request_, checkedCrc_);
         Bytes scrambled = isCompress_ ? request_->bytes() : Bytes();
         Files::write(clientURL_, scrambled.empty() ? request_->bytes() : DorvoLuaUtil::compressBytes(scrambled));
     } catch (const std::exception& error) {

@@ -59,13 +59,14 @@ public:
 
 private:
     bool begin(std::int32_t type, const std::string& url, const std::string& clientPath);
+    bool hasWantedFile() const;
     void onOpened();
     void onDownloaded();
     void end(const std::string& error);
     void dispatchEnd();
     void release();
 
-    std::string newURL_, clientURL_, error_;
+    std::string newURL_, clientURL_, checkedCrc_, error_;
     Ref<Task> loadTask_;
     Ref<PackageRequest> bundleCreateRequest_;
     Ref<WebRequest> request_;

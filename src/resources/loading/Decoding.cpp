@@ -17,6 +17,7 @@
 #include "resources/DorvoLoader.h"
 #include "resources/EngObjectEnum.h"
 #include "resources/loading/BundleGroupLoader.h"
+#include "script/ClassUtils.h"
 #include "services/DorvoLuaUtil.h"
 #include "update/UpdateVerFile.h"
 
@@ -51,7 +52,8 @@ std::string firstName(const AssetPackage& package, Fits fits) {
 
 }  // namespace
 
-void checkCrc(const Bytes& bytes, const std::string& crc) {
+void checkBody(const Bytes& bytes, const std::string& url, const std::string& crc) {
+    refusePage(view(bytes), url);
     if (!crc.empty()) compareCrc(std::to_string(Tolvane::CRC32::GetCRC32(bytes)), crc);
 }
 
@@ -59,8 +61,7 @@ void checkAnswer(const WebRequest& answer, const std::string& crc) {
     if (!answer.error().empty()) throw Error(answer.error());
     if (FileAnswer judged = FileAnswer::judge(answer.status(), answer.headers(), {}); !judged.hasBytes())
         throw Error(judged.why);
-    refusePage(view(answer.bytes()), answer.url());
-    checkCrc(answer.bytes(), crc);
+    checkBody(answer.bytes(), answer.url(), crc);
 }
 
 void checkFile(const std::string& path, const std::string& url, const std::string& crc) {
@@ -97,10 +98,11 @@ Ref<AssetPackage> openPackage(const std::string& path, const Ref<UpdateVerFile>&
 }
 
 std::string firstAsset(const AssetPackage& package, std::int32_t type) {
-    const bool wantsTemplate =
-        type != EngObjectEnum::Texture2D_t && type != EngObjectEnum::TextAsset_t && type != EngObjectEnum::AudioClip_t;
-    std::string name = firstName(
-        package, [&](const std::string& name) { return (name.find(templateEnding) != name.npos) == wantsTemplate; });
+    const ClassInfo& wanted = ClassUtils::getEngObjType(type);
+    const bool wantsTemplate = type == EngObjectEnum::Sceneobject_t || &wanted == &classOf<Object>();
+    std::string name = firstName(package, [&](const std::string& own) {
+        return wantsTemplate ? own.find(templateEnding) != own.npos : package.has(own, wanted);
+    });
     return name.empty() && !package.names().empty() ? package.names().front() : name;
 }
 

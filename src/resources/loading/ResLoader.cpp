@@ -1,6 +1,5 @@
 #include "resources/loading/ResLoader.h"
 
-#include "base/StringUtils.h"
 #include "base/ToolUtils.h"
 #include "config/DorvoCore.h"
 #include "core/DorvoEventEnum.h"
@@ -63,7 +62,7 @@ Ref<ResLoadBundle> ResLoader::entry() const { return key_.empty() ? nullptr : Re
 
 bool ResLoader::answersAtlas() {
     const Ref<ResTempData> request = resData();
-    if (!request->isAtlas() || StringUtils::isBundle(newURL)) return false;
+    if (!request->isAtlas()) return false;
     if (DorvoThemeManager::containerAtlas(request->atlas())) {
         DorvoDebug::loadLog("atlas aready have", request->resId());
         if (Ref<ResLoadBundle> held = ResLoadScene::getResLoad(request)) held->addResRef(request);
