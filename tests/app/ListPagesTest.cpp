@@ -24,6 +24,22 @@ TEST_F(ListPagesTest, Lists) {
     open("tabs");  // its lists end
 }
 
+// Its lists start, and call the scripts, when the page is already destroyed.
+TEST_F(ListPagesTest, APageIsLeftBeforeItsFirstFrame) {
+    EXPECT_EQ(lua(R"(
+        require "items"
+        local hook = DorvoLuaHooks.registerItemRendererBehaviour
+        made, failures = 0, 0
+        function DorvoLuaHooks.registerItemRendererBehaviour(...)
+            made, failures = made + 1, failures + (pcall(hook, ...) and 0 or 1)
+        end
+        require("widgets.gallery").show("lists")
+        require("widgets.gallery").show("texts"))"), "");
+    frames(3);
+    EXPECT_EQ(lua("return made > 0"), "True");
+    EXPECT_EQ(lua("return failures"), "0");
+}
+
 TEST_F(ListPagesTest, Tabs) {
     open("tabs");
     touch("bar/DorvoTabbarBtn|1");

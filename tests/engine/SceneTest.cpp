@@ -155,6 +155,10 @@ TEST_F(SceneTest, LookupsFindWhatRunsAndSkipWhatIsGone) {
     World::frame();
     EXPECT_FALSE(witness);
     EXPECT_EQ(bulb->components().size(), 1u);
+
+    bulb->destroy();
+    EXPECT_FALSE(lamp->transform().find("bulb/wire"));
+    EXPECT_TRUE(bulb->transform().find("wire"));  // it keeps its own parts while it still runs
 }
 
 TEST_F(SceneTest, ScriptsBuildAndSearchTheTree) {

@@ -86,7 +86,8 @@ Ref<Transform> Transform::find(std::string_view path) const {
     std::size_t slash = path.find('/');
     std::string_view first = path.substr(0, slash);
     for (const Ref<SceneObject>& child : children_) {
-        if (child->isDying() || child->name() != first) continue;
+        // What only dies with this one still belongs to it: its hooks and listeners run until the frame ends.
+        if (child->life_ != SceneObject::Life::living || child->name() != first) continue;
         if (slash == path.npos) return Ref<Transform>(child->transform_);
         if (Ref<Transform> found = child->transform_->find(path.substr(slash + 1))) return found;
     }
