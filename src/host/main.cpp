@@ -1,3 +1,7 @@
+#include <signal.h>
+#include <unistd.h>
+
+#include <atomic>
 #include <chrono>
 #include <cstdio>
 #include <filesystem>
@@ -22,6 +26,21 @@
 using namespace dorvo;
 
 namespace {
+
+std::atomic<bool> isInterrupted = false;
+
+/// Ctrl-C and `kill` quit as the window's button does. A script that never returns can't keep the program: the same
+/// signal again ends it at once, and the alarm does after a while.
+void quitOnSignals() {
+    struct sigaction action {};
+    action.sa_flags = SA_RESETHAND | SA_RESTART;
+    action.sa_handler = [](int) {
+        constexpr unsigned secondsToQuit = 10;
+        isInterrupted = true;
+        alarm(secondsToQuit);
+    };
+    for (int number : {SIGINT, SIGTERM}) sigaction(number, &action, nullptr);
+}
 
 /// Waits for the moment of the next frame. A frame that took too long is not made up for.
 void keepFrameRate() {
@@ -60,7 +79,7 @@ void runFrames(Options& options, InputRecording* recording) {
     while (!World::isQuitting()) {
         World::frame();
         if (window) window->show();
-        if (options.frames > 0 && Clock::frame() >= options.frames) World::quit();
+        if (isInterrupted || (options.frames > 0 && Clock::frame() >= options.frames)) World::quit();
         // The game may ask for another size; a player who has chosen one keeps it.
         if (options.width == 0 && (width != Application::windowWidth() || height != Application::windowHeight())) {
             width = Application::windowWidth(), height = Application::windowHeight();
@@ -95,6 +114,7 @@ int main(int count, char** arguments) {
     }
     if (options.help) return std::fputs(Options::helpText(), stdout) < 0;
 
+    quitOnSignals();
     int status = 0;
     try {
         start(options);

@@ -23,6 +23,16 @@ struct ProgramTest : ::testing::Test {
     }
 };
 
+TEST_F(ProgramTest, ASignalQuitsInGoodOrderAndASecondOneEndsAScriptThatNeverReturns) {
+    write("GameMain.lua", R"(function GameMain.Start() os.execute("kill $PPID") end)");
+    ProgramRun once = run({"--scripts", folder / "."}, 1'000'000);
+    EXPECT_EQ(once.status, 0);
+    EXPECT_TRUE(once.log.ends_with("nothing is left living\n")) << once.log;
+
+    write("GameMain.lua", R"(function GameMain.Start() for i = 1, 9 do os.execute("kill $PPID") end print("on") end)");
+    EXPECT_EQ(run({"--scripts", folder / "."}).output, "");
+}
+
 TEST_F(ProgramTest, AScriptStartsOnceAndRepeatsExactly) {
     write("GameMain.lua", R"(
         GameMain = {}
