@@ -57,6 +57,7 @@ function avatar.crop(picture)
     studio.main._OriginalTexture = picture
     local cropper = avatar.screen:GetComponent("tailor")
     cropper:Init(nil)
+    cropper.res.rectTransform.anchoredPosition = Vector2(0, -160) -- from her hat down: the middle would cut her face
     cropper.btn2:addEventListener("onClickEvent", close)
 end
 
