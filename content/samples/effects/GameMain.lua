@@ -98,6 +98,7 @@ function GameMain.Start(main)
     main:unloadSelectServerScene()
     main:hideUILoadingLogin()
     main.gameuiPanel:hide()
+    DorvoLuaIO.enabledDebug(false) -- the overlay would cover the first cell
     local template = Resources.Load("samples/effects", "SceneObject")
     sheet = SceneObject.Instantiate(template, main.uiroot.sceneContainer.transform)
     stage = SceneObject.Instantiate(Resources.Load("samples/effects/stage", "SceneObject"))
