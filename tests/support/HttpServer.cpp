@@ -286,12 +286,11 @@ bool HttpServer::sleep(double seconds) {
 void HttpServer::listen() {
     for (int number = 1;; ++number) {
         int client = accept4(socket_, nullptr, nullptr, SOCK_CLOEXEC);
+        if (client < 0 && !sleep(0.05)) return;
         std::lock_guard lock(lock_);
-        if (client < 0 || ending_) {
-            if (client >= 0) close(client);
-            return;
-        }
         connections_.remove_if([](const Connection& one) { return one.ended.load(); });
+        if (client < 0) continue;  // such as for want of descriptors, which those that have ended gave back
+        if (ending_) return void(close(client));
         Connection& connection = connections_.emplace_back(client, number, security_);
         connection.thread = std::thread([this, &connection] {
             serve(connection);
