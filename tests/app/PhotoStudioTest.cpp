@@ -85,10 +85,11 @@ TEST_F(PhotoStudioTest, TheNewestAvatarIsUploadedAndThePlayerIsToldHowItWent) {
     EXPECT_TRUE(uploaded().starts_with("There is no server"));
 
     testing::HttpServer server;
-    server.answerInTurn("/upload", {{.status = 500}, {"7.jpg"}});
+    server.answerInTurn("/upload", {{.status = 500}, {"7.jpg"}, {"<html>Please log in"}});
     DorvoCore::httpVersion->cdns = std::vector{"1$127.0.0.1:" + std::to_string(server.port())};
     EXPECT_TRUE(uploaded().starts_with("Not uploaded: "));
     EXPECT_EQ(uploaded(), "Uploaded as 7.jpg");
+    EXPECT_TRUE(uploaded().starts_with("Not uploaded: "));
     std::string names;
     for (const auto& part : server.questions().at(1).fields()) names += part.name + " ";
     EXPECT_EQ(names, "f gid oprid roleid relativePath fileName sign local ");

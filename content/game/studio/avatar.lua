@@ -22,13 +22,16 @@ local function upload()
     uploadingPhoto.iconUpload(0)
 end
 
-local function tellResult(name, words)
+local function tellResult(name, wordsFor)
     studio.main:addEventListener(name, function(event)
-        if studio.screen then studio.say(words .. event.data) end
+        if studio.screen then studio.say(wordsFor(event.data)) end
     end, "avatar")
 end
-tellResult("uploadIconServerSucceedEvent", "Uploaded as ")
-tellResult("uploadIconServerErrorEvent", "Not uploaded: ")
+-- Any answer counts as a success, a hotel's login page too. Our server's is the name that it has given the file.
+tellResult("uploadIconServerSucceedEvent", function(answer)
+    return answer:find("^%w+%.jpg$") and "Uploaded as " .. answer or "Not uploaded: someone else has answered"
+end)
+tellResult("uploadIconServerErrorEvent", function(reason) return "Not uploaded: " .. reason end)
 
 local function close()
     SceneObject.Destroy(avatar.screen)
