@@ -14,9 +14,9 @@ std::int32_t frames = 0, rate = 0;
 }  // namespace
 
 void FrameRate::measure() {
-    if (Clock::delta() <= 0 && Clock::scale() > 0) return;
-    secondsLeft -= Clock::delta();
-    sum += Clock::scale() > 0 ? Clock::scale() / Clock::delta() : 0;
+    if (Clock::realDelta() <= 0) return;
+    secondsLeft -= Clock::realDelta();  // by game time the period would never end in a pause
+    sum += Clock::scale() > 0 ? 1 / Clock::realDelta() : 0;
     ++frames;
     if (secondsLeft > 0) return;
     rate = static_cast<std::int32_t>(sum / frames);

@@ -1,6 +1,7 @@
 #include <fstream>
 
 #include "config/CacheFolder.h"
+#include "config/DorvoEngConfig.h"
 #include "config/PackConfig.h"
 #include "core/DorvoDebug.h"
 #include "diagnostics/ProfilerPanel.h"
@@ -8,6 +9,7 @@
 #include "engine/data/Json.h"
 #include "engine/files/Files.h"
 #include "engine/object/Text.h"
+#include "engine/panels/Panel.h"
 #include "engine/time/Clock.h"
 #include "engine/time/Profiler.h"
 #include "engine/ui/controls/Button.h"
@@ -90,13 +92,41 @@ TEST_F(OverlayTest, ItsFiguresFollowTheGameAndAgreeWithTheSystem) {
         if (word == "VmRSS:" && status >> word) break;
     EXPECT_NEAR(count("memory") / (std::stod(word) / 1024), 1, 0.15);
 
-    Clock::setScale(0);
-    frames(20);
-    EXPECT_TRUE(counter("timeScale").starts_with("0/"));
     for (auto [progress, shown] : {std::pair{0.5f, 50}, {0.125f, 50}, {1.0f, 100}}) {
         ProfilerPanel::onPress(progress);
         EXPECT_EQ(ProfilerPanel::uploadProValue, shown);
     }
+}
+
+TEST_F(OverlayTest, TheRateIsOfRealFramesAndNoneWhileTimeStandsStill) {
+    DorvoEngConfig::targetFrameRate = 45;
+    const struct {
+        double scale, step;
+        int measured, forBudgets;
+    } cases[] = {{1, 0.016, 62, 62}, {0, 0.016, 0, 45}, {0.01, 0.048, 20, 20}, {3, 0.19, 5, 45},   {1, 0.16, 6, 6}};
+    for (const auto& one : cases) {
+        Clock::setScale(one.scale);
+        Clock::setStep(one.step);
+        frames(int(0.4 / one.step) + 3);
+        EXPECT_EQ(count("framerate"), one.measured) << one.scale;
+        EXPECT_EQ(lua("return ProfilerPanel.getFps()"), std::to_string(one.forBudgets)) << one.scale;
+        EXPECT_TRUE(counter("timeScale").starts_with(text::of(float(one.scale)) + "/"));
+    }
+}
+
+TEST_F(OverlayTest, ItHidesObjectsByPathAndListsTheRoots) {
+    Ref<SceneObject> root = SceneObject::make("zoo");
+    Ref<SceneObject> plain = box("cat", {}, root), twin = box("cat ", {}, root), padded = box("dog ", {}, root);
+    EXPECT_EQ(lua("for _, path in ipairs{'zoo/cat', 'zoo/dog', 'zoo/none'} do ProfilerPanel.hideObj(path) end"), "");
+    EXPECT_TRUE(!plain->isActive() && twin->isActive() && !padded->isActive() && root->isActive());
+
+    SceneObject::make("zoo");
+    Panel window({300, 80, 200, 0}, "roots");
+    ProfilerPanel::printTopUI(window);
+    EXPECT_EQ(std::ranges::count(Panels::pieces(), "zoo", &Panels::Piece::text), 2);
+    EXPECT_EQ(std::ranges::count(Panels::pieces(), "cat", &Panels::Piece::text), 0);
+    EXPECT_EQ(Panels::pieces().back().look.size, 15);
+    EXPECT_EQ(std::ranges::count(ProfilerPanel::getCurrentHierarchy(), "zoo"), 1);
 }
 
 TEST_F(OverlayTest, ARecordingHasFiveSecondsOfFramesWhoseStepsFillThem) {
