@@ -70,6 +70,10 @@ void GameLoading::onCreated() {
     }
 }
 
+void GameLoading::onDestroyed() {
+    if (instance.behind() == this) instance = nullptr;
+}
+
 void GameLoading::onStart() {
     if (instance.get() != this) return;
     initScreen();  // already now: the store's pop-up must fit a narrow screen too

@@ -25,6 +25,7 @@ public:
     void onCreated() override;
     void onStart() override;
     void onUpdate() override;
+    void onDestroyed() override;
 
     // The SDK's answers.
     void CheckRequisitePermissionsSuccHandler(const std::string& strResult);

@@ -2,9 +2,12 @@
 
 #include "diagnostics/ClientProfiler.h"
 #include "diagnostics/HeapDump.h"
+#include "diagnostics/PrintProfile.h"
 #include "engine/files/Files.h"
 #include "engine/files/Folders.h"
 #include "engine/input/Input.h"
+#include "engine/log/Log.h"
+#include "engine/platform/Platform.h"
 #include "support/UiTest.h"
 
 namespace dorvo {
@@ -41,11 +44,14 @@ protected:
 };
 
 TEST_F(DumpTest, TheHeapOfTheRunningGameShowsWhatAScriptKeeps) {
+    settle();
     lua(R"(kept = SceneObject.New('<kept> & "\1\255') SceneObject.New('dropped') collectgarbage())");
     dumpHeap();
     EXPECT_TRUE(
         finds(R"(//type[@name='ScriptState']//engineObject[starts-with(@name, '<kept> & "') and @seen='False'])"));
     EXPECT_FALSE(finds("//engineObject[@name='dropped']"));
+    for (const pugi::xpath_node& holder : heap.select_nodes("//type[.//@name='--missing reference--']"))
+        ADD_FAILURE() << holder.node().attribute("name").value() << " still holds something destroyed";
     EXPECT_TRUE(finds("//type[@name='DorvoCore']/field[@name='uiCamera']/engineObject[@name='UI Camera']"));
     EXPECT_EQ(Files::readText(Folders::persistentData() + "/heap.xml").find_first_of("\1\xff"), std::string::npos);
 
@@ -108,6 +114,31 @@ TEST_F(DumpTest, TheCountersTakeInWhatTheScriptsTellAndF9WritesThemAll) {
         at = dump.find(part, at);
         ASSERT_NE(at, dump.npos) << part << " in " << dump;
     }
+}
+
+TEST_F(DumpTest, DevicesKeepOneDumpAndOnlyTheWindowsPlayerOpensItsFolder) {
+    int opened = 0;
+    int listener = log::listen([&](const log::Line& line) { opened += line.message.starts_with("opens "); });
+    const std::string usual = Folders::persistentData() + "/gameInfo.txt";
+    const std::string chosen = Folders::persistentData() + "/dumps/mine.txt";
+    const struct {
+        Platform::Kind platform;
+        std::string setting, file;
+        int opens;
+    } cases[] = {{Platform::Kind::android, "", usual, 0},
+                 {Platform::Kind::iphone, chosen, chosen, 0},
+                 {Platform::Kind::windowsPlayer, "", usual, 1}};
+    for (const auto& one : cases) {
+        Platform::current = one.platform;
+        PrintProfile::file = one.setting;
+        opened = 0;
+        PrintProfile::gameInfo();
+        std::string dump = Files::readText(one.file);
+        EXPECT_NE(dump.find("- sound -"), dump.npos);
+        EXPECT_EQ(dump.find("\nframerate:"), dump.rfind("\nframerate:")) << "it replaces the last one";
+        EXPECT_EQ(opened, one.opens);
+    }
+    log::stopListening(listener);
 }
 
 TEST_F(DumpTest, MarkersNestAndNeverGoBelowNone) {
