@@ -3,6 +3,9 @@
 -- The town is resources/samples/town/town.template. Whoever changes it makes the ground that she walks on anew, in that
 -- folder:  make_graph town.template ground.bytes 0.35
 
+-- For the developers' overlay: how many megabytes the scripts take.
+LuaToolUtils = {getMem = function() return math.ceil(collectgarbage("count") / 1024) end}
+
 local town = {}
 
 local battleCamera = 1 -- the type of camera that rays come from
