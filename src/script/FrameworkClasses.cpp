@@ -69,6 +69,7 @@ using Listed = ClassList<
     class DorvoClickUI,
     class DorvoComboBox,
     class DorvoCommand,
+    class DorvoCompInit,
     class DorvoComponent,
     class DorvoConfirmWin,
     class DorvoConfirmWinData,
