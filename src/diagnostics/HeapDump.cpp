@@ -160,13 +160,18 @@ void HeapDump::writeItems(const std::string& depth, const std::vector<Value>& it
 
 void HeapDump::GatherFromRootRecursively(Object& root, const std::string& depth) {
     bool seen = isSeen(root);
-    if (std::optional<std::string> name = engineName(root))
-        write(depth + "<engineObject" + attribute("type", root.classInfo().name) + attribute("name", *name) +
-              attribute("seen", seen) + "/>");
-    else if (seen)
-        write(depth + "<seen/>");
+    if (!WriteEngineObjectData(depth, root, seen) && seen) write(depth + "<seen/>");
     if (seen) return;
     for (const Property* field : TypeEx::EnumerateAllFields(root.classInfo())) ReportField(&root, depth, *field);
+}
+
+/// False, and no line, for what isn't an object of the engine.
+bool HeapDump::WriteEngineObjectData(const std::string& depth, Object& object, bool seen) {
+    std::optional<std::string> name = engineName(object);
+    if (!name) return false;
+    write(depth + "<engineObject" + attribute("type", object.classInfo().name) + attribute("name", *name) +
+          attribute("seen", seen) + "/>");
+    return true;
 }
 
 /// And from now on it is.

@@ -30,6 +30,7 @@ private:
     void writeArray(const std::string& depth, std::size_t length);
     void writeItems(const std::string& depth, const std::vector<Value>& items);
     void GatherFromRootRecursively(Object& root, const std::string& depth);
+    bool WriteEngineObjectData(const std::string& depth, Object& object, bool seen);
     bool isSeen(Object& object);
     void write(const std::string& line) { report_ += line + "\n"; }
 

@@ -96,6 +96,7 @@ void ProfilerUpload::describe(ClassOf<ProfilerUpload>& it) {
     it.operation("closeProfilerSever", &Self::closeProfilerSever);
     it.operation("sendMsg", static_cast<void (Self::*)(std::int32_t, const std::string&)>(&Self::sendMsg));
     it.operation("sendMsg", static_cast<void (Self::*)(std::int32_t, const std::vector<std::string>&)>(&Self::sendMsg));
+    it.operation("later_connect", &Self::later_connect);
     it.holds(&Self::clientSocket);
 }
 DORVO_CLASS(ProfilerUpload);

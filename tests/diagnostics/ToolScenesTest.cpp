@@ -93,6 +93,19 @@ TEST_F(ToolScenesTest, AGridIsMarkedSavedLoadedChangedAndSavedAsTheScreenShowsIt
     EXPECT_EQ(saved("again"), large);
 }
 
+TEST_F(ToolScenesTest, TheRightButtonMarksFreeCellsAndTheMiddleOneNone) {
+    open("gridTool");
+    auto press = [&](int button, Vector2 point) {
+        Input::mouseMove(point), Input::mouseDown(button), frames(2);
+        Input::mouseUp(button), frames(2);
+    };
+    press(1, {50, 20});
+    press(1, {50, 20});                              // on its marker
+    press(1, control<Transform>("tip").position());  // on the panel
+    press(2, {100, 100});
+    EXPECT_EQ(markers(), "1_0 ");
+}
+
 TEST_F(ToolScenesTest, TheTestScenesButtonsTweenItsFlowerAndShowAnEncipheredPicture) {
     open("testGui");
     int linkClicks = 0;
