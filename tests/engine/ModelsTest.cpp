@@ -168,6 +168,51 @@ TEST_F(ModelsTest, APoseIsSkinnedOnceForAllWhoLook) {
     EXPECT_NE(skin->parts(*camera).at(0).mesh->version, first);
 }
 
+TEST_F(ModelsTest, ASmallFileMakesNoHugeModel) {
+    auto times = [](int count, const std::string& entry) {
+        std::string list = "[" + entry;
+        while (--count > 0) list += "," + entry;
+        return list + "]";
+    };
+    auto zeros = [](int count, const std::string& type) {
+        return R"("accessors": [{"componentType": 5126, "type": ")" + type + R"(", "count": )" + std::to_string(count) +
+               "}],";
+    };
+    auto parts = [&](int count) {
+        return R"("meshes": [{"primitives": )" + times(count, R"({"attributes": {"POSITION": 0}})") + "}]";
+    };
+    std::string roots = "0";
+    for (int i = 1; i < 2100; ++i) roots += "," + std::to_string(i);
+    const std::string picture = base64::encode(Picture(2048, 2048).toPng());
+    std::string looks;
+    for (int i = 0; i < 7; ++i)
+        looks += R"({"pbrMetallicRoughness": {"baseColorTexture": {"index": )" + std::to_string(i) + "}}},";
+
+    const std::pair<std::string, std::string> cases[] = {
+        {zeros(1'000'000, "VEC3") + parts(1), "the model is too large"},
+        {zeros(3'000'000, "SCALAR") + R"("nodes": [{}], "scenes": [{"nodes": [0]}], "animations": [{"samplers":
+            [{"input": 0, "output": 0}], "channels": [{"sampler": 0, "target": {"node": 0, "path": "weights"}}]}])",
+         "the model is too large"},
+        {zeros(3, "VEC3") + parts(2100) + R"(, "nodes": )" + times(2100, R"({"mesh": 0})") +
+             R"(, "scenes": [{"nodes": [)" + roots + "]}]",
+         "the model is too large"},
+        {R"("materials": )" + times(30'000, "{}"), "the model is too large"},
+        {R"("animations": )" + times(3000, "{}"), "the model has too many clips"},
+        {R"("images": [{"uri": "data:image/png;base64,)" + picture + R"("}], "textures": )" +
+             times(7, R"({"source": 0})") + R"(, "materials": [)" + looks + "{}]",
+         "the model's pictures are too large"},
+    };
+    for (const auto& [content, refusal] : cases) {
+        std::string said;
+        try {
+            modelOf(R"({"asset": {"version": "2.0"}, )" + content + "}");
+        } catch (const FormatError& error) {
+            said = error.what();
+        }
+        EXPECT_EQ(said, refusal) << content.substr(0, 100);
+    }
+}
+
 TEST_F(ModelsTest, AFileThatLiesIsRefused) {
     testing::TemporaryFolder folder;
     Files::write(folder / "secret", std::string(316, '\0'));

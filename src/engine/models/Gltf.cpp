@@ -2,6 +2,7 @@
 
 #include <curl/curl.h>
 
+#include <algorithm>
 #include <cstring>
 #include <glm/gtc/type_ptr.hpp>
 #include <glm/gtx/matrix_decompose.hpp>
@@ -19,6 +20,10 @@ namespace {
 
 constexpr int deepest = 128;  // of nodes within nodes
 constexpr std::size_t largestDescription = 16 << 20, largestData = 256 << 20, longestName = 256;
+constexpr std::size_t mostClips = 2048;
+constexpr std::size_t recordsOfAnyModel = 20'000, bytesPerRecord = 24;  // the library makes kilobytes of a "{}"
+constexpr std::size_t pixelsOfAnyModel = 24 << 20, pixelsPerByte = 16, mostPixels = 64 << 20;
+constexpr std::size_t numbersPerVertex = 5;  // it has a colour, a normal and so on, even where the file gives none
 
 // From the file's coordinates to ours.
 const Vector4 mirror(1, 1, -1, 1), mirrorTurn(-1, -1, 1, 1);
@@ -48,7 +53,9 @@ std::string_view descriptionIn(const Bytes& file) {
         std::memcpy(&length, text.data() + 12, sizeof length);
         text = text.substr(20, length);
     }
-    if (text.size() > largestDescription) throw FormatError("the model is too large");
+    const std::size_t records = std::ranges::count(text, '{');
+    if (text.size() > largestDescription || records > std::max(recordsOfAnyModel, text.size() / bytesPerRecord))
+        throw FormatError("the model is too large");
     return text;
 }
 
@@ -143,12 +150,23 @@ void smoothNormals(VertexList& list) {
     }
 }
 
+/// Pictures of one colour pack to nothing. One that lies beside the model is a file with a limit of its own.
+std::size_t pixelsAllowedIn(const tinygltf::Model& file) {
+    std::size_t size = sizeOfData(file);
+    for (const tinygltf::Image& image : file.images) {
+        if (namesFile(image.uri)) return mostPixels;
+        size += image.image.size();
+    }
+    return std::clamp(size * pixelsPerByte, pixelsOfAnyModel, mostPixels);
+}
+
 class Reader {
 public:
     Reader(const tinygltf::Model& file, const FilesBeside& beside)
         : file_(file), beside_(beside), numbers_(file), nodeOf_(file.nodes.size(), -1) {}
 
     Model read() {
+        if (file_.animations.size() > mostClips) throw FormatError("the model has too many clips");
         for (const tinygltf::Material& material : file_.materials) addLook(material);
         for (const tinygltf::Mesh& mesh : file_.meshes) addShape(mesh);
         if (!file_.scenes.empty()) addNodes(entryOf(file_.scenes, std::max(file_.defaultScene, 0)).nodes, -1, 0);
@@ -186,7 +204,8 @@ private:
         Model::Image image{pictureOf(entryOf(file_.images, given.source)),
                            sampler.wrapS != TINYGLTF_TEXTURE_WRAP_CLAMP_TO_EDGE || sampler.wrapT != sampler.wrapS,
                            sampler.magFilter != TINYGLTF_TEXTURE_FILTER_NEAREST};
-        numbers_.spend(image.picture.pixels.size() / 4);
+        if (image.picture.pixels.size() > pixelsLeft_) throw FormatError("the model's pictures are too large");
+        pixelsLeft_ -= image.picture.pixels.size();
         if (cutOff >= 0)
             for (Color32& pixel : image.picture.pixels) pixel.a = pixel.a < cutOff * 255 ? 0 : 255;
         model_.images.push_back(std::move(image));
@@ -240,9 +259,11 @@ private:
     VertexList verticesOf(const tinygltf::Primitive& primitive) {
         const auto& streams = primitive.attributes;
         if (!streams.contains("POSITION")) throw FormatError("a mesh has no positions");
+        const std::vector<Vector4> positions = numbers_.vectors(streams.at("POSITION"));
+        const std::size_t count = positions.size();
+        numbers_.spend(count * numbersPerVertex);
         VertexList list;
-        for (Vector4 position : numbers_.vectors(streams.at("POSITION"))) list.add({position * mirror});
-        const std::size_t count = list.vertices.size();
+        for (Vector4 position : positions) list.add({position * mirror});
         for (std::size_t i = 0; Vector4 uv : stream(streams, "TEXCOORD_0", count)) list.vertices[i++].uv = fromTop(uv);
         for (std::size_t i = 0; Vector4 light : stream(streams, "COLOR_0", count))
             list.vertices[i++].color = asSeen(light);
@@ -310,7 +331,7 @@ private:
     void showShape(Model::Node& node, const tinygltf::Node& given) {
         const tinygltf::Mesh& mesh = entryOf(file_.meshes, node.shape = given.mesh);
         const std::vector<double>& weights = given.weights.empty() ? mesh.weights : given.weights;
-        numbers_.spend(weights.size());
+        numbers_.spend(weights.size() + mesh.primitives.size());  // each part has its material in each renderer
         for (double weight : weights) node.blendShapeWeights.push_back(float(std::clamp(weight, -1e3, 1e3) * 100));
     }
 
@@ -384,6 +405,7 @@ private:
     const tinygltf::Model& file_;
     const FilesBeside& beside_;
     GltfNumbers numbers_;
+    std::size_t pixelsLeft_ = pixelsAllowedIn(file_);
     std::map<std::pair<int, float>, int> imageOf_;  // by texture and cut-off
     std::vector<int> nodeOf_;  // for each node of the file; -1 for those outside of its scene
     Model model_;

@@ -1,11 +1,15 @@
 #include "engine/models/GltfNumbers.h"
 
+#include <algorithm>
 #include <cmath>
 #include <cstring>
 #include <limits>
 
 namespace dorvo {
 namespace {
+
+constexpr std::size_t numbersOfAnyModel = 4 << 20, numbersPerByte = 4;
+constexpr std::size_t mostNumbers = 16 << 20;  // whole numbers are exact as floats up to here
 
 template <class T>
 float numberAt(const unsigned char* bytes, bool normalized) {
@@ -34,6 +38,15 @@ float numberAt(const unsigned char* bytes, int type, bool normalized) {
 }
 
 }  // namespace
+
+std::size_t sizeOfData(const tinygltf::Model& file) {
+    std::size_t size = 0;
+    for (const tinygltf::Buffer& buffer : file.buffers) size += buffer.data.size();
+    return size;
+}
+
+GltfNumbers::GltfNumbers(const tinygltf::Model& file)
+    : file_(file), left_(std::clamp(sizeOfData(file) * numbersPerByte, numbersOfAnyModel, mostNumbers)) {}
 
 void GltfNumbers::spend(std::size_t numbers) {
     if (numbers > left_) throw FormatError("the model is too large");

@@ -15,11 +15,14 @@ const T& entryOf(const std::vector<T>& list, int index) {
     return list[index];
 }
 
+/// In bytes, wherever it lies.
+std::size_t sizeOfData(const tinygltf::Model& file);
+
 /// The lists of numbers in a glTF file, whichever way they are stored. It trusts no size that the file names, and hands
-/// out only so many in all: a small file can name the same bytes again and again.
+/// out only so many in all, by the size of its data: a small file can name the same bytes again and again, or none.
 class GltfNumbers {
 public:
-    explicit GltfNumbers(const tinygltf::Model& file) : file_(file) {}
+    explicit GltfNumbers(const tinygltf::Model& file);
 
     /// In entries of `width` numbers, one behind the other. All are finite.
     std::vector<float> read(int accessor, int width);
@@ -39,7 +42,7 @@ private:
     int widthOf(int accessor) const;
 
     const tinygltf::Model& file_;
-    std::size_t left_ = 16 << 20;  // whole numbers are exact as floats up to here
+    std::size_t left_;
 };
 
 }  // namespace dorvo
