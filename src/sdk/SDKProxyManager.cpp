@@ -8,6 +8,16 @@
 #include "sdk/SimpleSDK.h"
 
 namespace dorvo::Tolvane {
+namespace {
+
+/// The scripts keep what they like in the identity record, under any name, and a share's "msg" is the player's own.
+std::string forTheLog(const std::string& command) {
+    for (const std::string name : {"saveGameInfo", "doShare"})
+        if (command.find('"' + name + '"') != command.npos) return name;
+    return secrets::masked(command);
+}
+
+}  // namespace
 
 constinit std::unique_ptr<ISDKProxy> SDKProxyManager::m_SDKProxy;
 constinit Ref<SceneObject> SDKProxyManager::m_SceneObject;
@@ -39,10 +49,7 @@ void SDKProxyManager::onDestroyed() {
 }
 
 void SDKProxyManager::Send(const std::string& command) {
-    // The scripts keep what they like in the identity record, under any name.
-    const bool isIdentity = command.find("\"saveGameInfo\"") != command.npos;
-    if (DorvoDebug::enabled)
-        DorvoDebug::Log("sdk send. strJson : ", isIdentity ? "saveGameInfo" : secrets::masked(command));
+    if (DorvoDebug::enabled) DorvoDebug::Log("sdk send. strJson : ", forTheLog(command));
     if (m_SDKProxy) m_SDKProxy->Send(command);
 }
 

@@ -110,6 +110,12 @@ TEST_P(SessionTest, LeavesNoSecretInAnyLog) {
     Tolvane::SDKEventManager::SDK_Set("account", R"({"pwd":"SECRET"})");
     SDK::instance->SDK_Get("token");
     SDK::instance->proxyToGame(R"({"eventName":"doLogin","eventData":{"code":"100","obj":{"sdkToken":"SECRET"}}})");
+    SDK::instance->proxyToGame(R"({"eventName":"doLogin","eventData":{"code":"100","obj":{"pport":"SECRET"}}})");
+    SDK::instance->proxyToGame(R"({"eventName":"doVoiceTranslate","eventData":{"obj":{"result":"SECRET"}}})");
+    SDK::instance->proxyShareText("SECRET");
+    Tolvane::SDKEventManager::TwitterShare("SECRET", "", "");
+    Tolvane::SDKEventManager::Recharge("6", "", "", "1", "", "", "", "", "SECRET", "", "", "");
+    Tolvane::SDKEventManager::SDK_Set("RoleName", "SECRET");
     Tolvane::SimpleSDK::Load()->Set("pword", "SECRET");
     Tolvane::ClientConfig::FromJson("<html>SECRET");
     Application::open("https://host/?token=SECRET");

@@ -3,6 +3,7 @@
 #include <strings.h>
 
 #include <algorithm>
+#include <span>
 
 #include "engine/data/Json.h"
 #include "engine/object/Collections.h"
@@ -13,11 +14,23 @@ namespace {
 
 constexpr int deepest = 32;  // what lies below is masked unseen: a message doesn't decide how much stack it takes
 
+bool isAmong(std::span<const char* const> names, const std::string& key) {
+    return std::ranges::any_of(names, [&](const char* name) { return strcasecmp(name, key.c_str()) == 0; });
+}
+
 bool isCredential(const std::string& key) {
     static constexpr const char* names[] = {
         "token", "sdkToken", "tokenJson", "pwd", "pword", "password", "zaf_mk", "appKey",
         "ArParams", "GameInfo", "errorInfo"};  // a licence key, the identity record, and what may quote a server
-    return std::ranges::any_of(names, [&](const char* name) { return strcasecmp(name, key.c_str()) == 0; });
+    return isAmong(names, key);
+}
+
+/// What a player has typed or said.
+bool isPlayersText(const std::string& key) {
+    static constexpr const char* names[] = {
+        "passport", "pport", "pp", "channelPPort",  // the account's name, often a phone number or a mail address
+        "roleName", "RoleParty", "title", "result"};  // the last is speech as text
+    return isAmong(names, key);
 }
 
 bool looksLikeJson(const std::string& text) {
@@ -38,8 +51,11 @@ Value shown(int depth, const Value& value) {
     if (Ref<List> list = value.as<List>())
         for (Value& item : list->items) item = shown(depth + 1, item);
     if (Ref<Dictionary> fields = value.as<Dictionary>())
-        for (const auto& [key, item] : fields->entries)
-            fields->set(key, isCredential(key.text()) ? Value("***") : shown(depth + 1, item));
+        for (const auto& [key, item] : fields->entries) {
+            if (isCredential(key.text())) fields->set(key, "***");
+            else if (item.isText() && isPlayersText(key.text())) fields->set(key, lengthOf(item.text()));
+            else fields->set(key, shown(depth + 1, item));
+        }
     return value;
 }
 
@@ -76,7 +92,7 @@ std::string withPlainAddresses(std::string_view line) {
 std::string masked(std::string_view message) { return maskedFrom(0, message); }
 
 std::string masked(const std::string& name, const std::string& value) {
-    return isCredential(name) ? "***" : shownText(0, value);
+    return isCredential(name) ? "***" : isPlayersText(name) ? lengthOf(value) : shownText(0, value);
 }
 
 std::string lengthOf(std::string_view text) { return "(" + std::to_string(text.size()) + " bytes)"; }
