@@ -73,6 +73,12 @@ TEST_F(ChatLineTest, EachLabelClosesWhatItOpens) {
     EXPECT_EQ(lua("return line:check_ColorStandard('<color=#ff0000>a')"), "False");
 }
 
+TEST_F(ChatLineTest, CharactersWithoutWidthDoNotMakeALineEndless) {
+    line->maxLine = 2;
+    const std::string longLink = "<a`href=" + std::string(1000, 'x') + ">";
+    EXPECT_LT(show(longLink + repeated("<a`href=y>\u200b</a>\u200b", 1000)).size(), 40'000u);
+}
+
 TEST_F(ChatLineTest, RowsAndFacesHaveTheirPlaces) {
     show("一二");
     EXPECT_EQ(middleLeftOf(0), Vector2(10, -25));

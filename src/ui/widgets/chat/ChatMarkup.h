@@ -31,10 +31,14 @@ public:
     float advance(char32_t character, const Text& label) const;
     void write(char32_t character);
     bool isEmpty() const { return written_.empty(); }
+    /// The room on a line doesn't end a label whose characters have no width, each with long tags around it.
+    bool isFull() const { return written_.size() >= longestLabel; }
     /// What was written since the last call.
     std::string takeLabel();
 
 private:
+    static constexpr std::size_t longestLabel = 16 << 10;  // bytes
+
     enum Kind { color, bold, italic, link, size, kinds };
     struct Tag {
         Kind kind;

@@ -154,7 +154,7 @@ std::string_view DorvoTextImgItemBase::fillLine(std::string_view rest, const Tex
             if (character == '\n' && bLineFeed) isClosed = true;
             if (character == '\n') character = ' ';
             const float advance = markup.advance(character, label);
-            if (!isClosed && advance <= room) {
+            if (!isClosed && advance <= room && !markup.isFull()) {
                 markup.write(character);
                 room -= advance;
             } else if (isBlank(character)) {
