@@ -1,5 +1,6 @@
 #include "update/UpdateVerControl.h"
 
+#include <algorithm>
 #include <optional>
 #include <unordered_set>
 
@@ -27,6 +28,12 @@ namespace {
 using Store = UpdateVerControl;
 
 constexpr std::int32_t releaseUnusedBytes = 73;  // the feature switch
+constexpr std::size_t indexOfAnyPackage = 2 << 20;
+
+/// As records, an index takes 70 times its size. That of a large package is smaller than what it lists.
+std::size_t largestIndexOf(std::int64_t packageSize) {
+    return std::clamp(static_cast<std::size_t>(packageSize), indexOfAnyPackage, Store::largestText);
+}
 
 /// The length that stands next in a file. None when it is negative, or more than the file has left.
 std::optional<std::int32_t> readLength(File& file) {
@@ -96,12 +103,12 @@ Ref<UpdateVerFile> makeEntry(const Ref<UpdateVerOpenFile>& package, const std::s
 /// The file stands at its index. Fails with a `FormatError` at the first item that is wrong.
 void addEntries(File& file, std::int32_t indexLength, bool isSubPkg, List& paths) {
     const Ref<UpdateVerOpenFile> package = registerFile(file.path());
+    const std::int64_t fileSize = file.size();
     Bytes index = file.read(indexLength);
-    if (!isSubPkg) index = Store::Decompress(index);
+    if (!isSubPkg) index = compression::gunzip(view(index), largestIndexOf(fileSize));
 
     std::unordered_set<std::string> listed;
     for (const Value& path : paths.items) listed.insert(path.text());
-    const std::int64_t fileSize = file.size();
     std::int64_t start = file.position();
     for (const std::string& item : text::split(view(index), "|")) {
         if (item.empty()) continue;

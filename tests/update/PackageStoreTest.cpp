@@ -1,4 +1,5 @@
 #include "config/PackConfig.h"
+#include "engine/data/Compression.h"
 #include "engine/platform/Platform.h"
 #include "engine/scene/World.h"
 #include "resources/IDorvoLoader.h"
@@ -83,6 +84,10 @@ TEST_F(PackageStoreTest, LengthsThatLieAreRefused) {
     EXPECT_THROW(mount(path), FormatError);
     Files::write(path, with("a,2"));
     EXPECT_EQ(mount(path), Store::badIndex) << "its index isn't compressed, and the failure before it was no reading";
+
+    const Bytes bomb = compression::gzip(std::string(3 << 20, '|'));
+    Files::write(folder / "2.pkg", std::string{char(bomb.size()), char(bomb.size() >> 8), 0, 0}.append(view(bomb)));
+    EXPECT_EQ(mount(folder / "2.pkg"), Store::badIndex) << "a thousand times the package's size";
 }
 
 TEST_F(PackageStoreTest, AnExpansionBringsItsScriptArchive) {

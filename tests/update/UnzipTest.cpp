@@ -81,6 +81,12 @@ TEST_F(UnzipTest, TheArchiveBecomesSourcesOrFunctions) {
     }
 }
 
+TEST_F(UnzipTest, ScriptsThatAreTooLargeTogetherAreRefused) {
+    const std::string blanks(33 << 20, ' ');
+    UnZipThread::unzipToCache(*request, zipOf({{"a.lua", blanks}, {"b.lua", blanks}}), nullptr, complete, error);
+    EXPECT_EQ(outcome(), "error");
+}
+
 TEST_F(UnzipTest, AKilledWorkerSaysNothingAndTheStateComesBack) {
     packing::NamedFiles scripts;
     for (int i = 0; i < 300; ++i) scripts.push_back({"m" + std::to_string(i) + ".lua", "return " + std::to_string(i)});

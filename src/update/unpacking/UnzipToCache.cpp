@@ -1,5 +1,6 @@
 #include "update/unpacking/UnzipToCache.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "engine/data/Zip.h"
@@ -8,21 +9,36 @@
 #include "update/UpdateVerControl.h"
 
 namespace dorvo {
+namespace {
+
+/// By what the directory claims, before anything is unpacked. The reader holds each entry to that.
+void checkSizes(const ZipReader& archive, std::size_t packedSize) {
+    constexpr std::size_t mostGrowth = 50;
+    std::size_t room = std::max(UpdateVerControl::largestText, packedSize * mostGrowth);
+    for (const ZipReader::Entry& entry : archive.entries()) {
+        const auto size = static_cast<std::size_t>(entry.size);
+        if (size > UpdateVerControl::largestText) throw FormatError(entry.name + " is too large for a script");
+        if (size > room) throw FormatError("the scripts unpack to more than 50 times their archive");
+        room -= size;
+    }
+}
+
+}  // namespace
 
 UnzipToCache::UnzipToCache(const ResTempData& request, Bytes archive)
     : clientURL(request.clientURL), Password(request.Password.value_or("")), streamBytes(std::move(archive)) {}
 
 Value UnzipToCache::unpack(const Worker::Life& life, const ScriptLoan* loan) {
-    trace("unzip start 1", streamBytes.size());
+    const std::size_t packedSize = streamBytes.size();
+    trace("unzip start 1", packedSize);
     ZipReader archive = ZipReader::fromMemory(std::move(streamBytes));
+    checkSizes(archive, packedSize);
     archive.setPassword(Password);
     const Ref<Dictionary> luacache = create<Dictionary>();
     for (std::size_t i = 0; i < archive.entries().size(); ++i) {
         if (life.isStopping()) return {};
         const ZipReader::Entry& entry = archive.entries()[i];
         if (entry.name.empty() || entry.name.ends_with('/')) continue;
-        if (std::cmp_greater(entry.size, UpdateVerControl::largestText))
-            throw FormatError(entry.name + " is too large for a script");
         const std::string name = text::replace(entry.name.substr(0, entry.name.find('.')), "/", ".");
         Value script = prepare(name, archive.read(i), loan);
         if (script.isNone()) continue;
