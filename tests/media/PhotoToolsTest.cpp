@@ -1,4 +1,5 @@
 #include <cmath>
+#include <utility>
 
 #include "app/GameMain.h"
 #include "core/TimeManager.h"
@@ -96,6 +97,21 @@ TEST_F(PhotoToolsTest, TheIconIsWhatTheFrameShowsAsFarAsThereIsAPicture) {
         cropper->sceneObject().destroyNow();
         EXPECT_FALSE(picture || tailor::Instance);
     }
+}
+
+TEST_F(PhotoToolsTest, AnIconThatCouldNotBeWrittenCanBeConfirmedAgain) {
+    const std::string path = Folders::persistentData() + "/icon_head.jpg";
+    Files::write(path + "/in the way", "");
+    Files::write(game.folder / "picked.png", ramp(320, 640).toPng());
+    cropScreen()->Init(game.folder / "picked.png");
+    click(confirm);
+    EXPECT_EQ(heard(), "");
+    EXPECT_TRUE(std::exchange(errors, "").starts_with(path));
+
+    Files::remove(path);
+    click(confirm);
+    EXPECT_EQ(heard(), "OnUploadIconEvent " + path);
+    EXPECT_EQ(uploadingPhoto::getCount(), 1);
 }
 
 TEST_F(PhotoToolsTest, APinchZoomsAboutTheFingersUpToThreeTimesAndTheIconFollows) {

@@ -105,7 +105,12 @@ void tailor::ScaleTextureCutOut() {
 void tailor::deliver(const Ref<Texture2D>& picture) {
     Bytes icon = ScaleTex(picture, iconSide(), iconSide(), Texture::Filter::trilinear)->toJpeg(75);
     std::string path = Folders::persistentData() + "/icon_head.jpg";
-    Files::write(path, icon);
+    try {
+        Files::write(path, icon);
+    } catch (const FileError&) {
+        isUp = true;  // the player may make room and confirm again
+        throw;
+    }
     uploadingPhoto::addPhotoBytes(icon);
     if (uploadEnabled) return AppNotices::uploadIcon(path);
     afterTailor();

@@ -48,7 +48,7 @@ private:
     static constexpr float frameSide = 600, shownWidth = 640;
 
     static Routine showPicture(Ref<tailor> self, std::optional<std::string> path);
-    static void deliver(const Ref<Texture2D>& picture);
+    void deliver(const Ref<Texture2D>& picture);
     void setResSize();
     void confirm();
     void upLoadOriginalIcon() { deliver(originalTexture); }
