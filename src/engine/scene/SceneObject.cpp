@@ -318,7 +318,12 @@ void SceneObject::destroy() {
 void SceneObject::destroyNow() { end(); }
 
 void SceneObject::endChildren() {
-    for (const Ref<SceneObject>& child : std::vector(transform_->children_))
+    std::vector<Ref<SceneObject>> children = transform_->children_;
+    const SceneObject* root = this;
+    while (children.size() > 1 && root->above()) root = root->above();
+    // In a template no hook hears the order, and the last child leaves without moving the others up.
+    if (root->asleep_) std::ranges::reverse(children);
+    for (const Ref<SceneObject>& child : children)
         if (child->above() == this) child->end();  // a hook may have taken it out
 }
 
@@ -339,7 +344,9 @@ void SceneObject::end() {
     for (std::size_t i = components.size(); i-- > 1;) components[i]->end();
     transform_->end();
     auto& siblings = transform_->parent_ ? transform_->parent_->children_ : World::state().roots;
-    std::erase_if(siblings, [this](const Ref<SceneObject>& one) { return one.behind() == this; });
+    auto isThis = [this](const Ref<SceneObject>& one) { return one.behind() == this; };
+    if (!siblings.empty() && isThis(siblings.back())) siblings.pop_back();
+    else std::erase_if(siblings, isThis);
     transform_->parent_ = nullptr;
     markDestroyed();
 }
