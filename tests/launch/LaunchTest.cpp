@@ -161,6 +161,19 @@ TEST_F(LaunchTest, AHugeHighestNumberDoesntFreezeTheLaunch) {
     EXPECT_EQ(outcome(), DorvoLang::s15);  // the series doesn't lead up to it
 }
 
+TEST_F(LaunchTest, AHighestNumberWithoutAPackageDoesntKeepThePatchesAwayForGood) {
+    server.what.remote["func_open"] = "117";  // no check of the cached packages, which would notice
+    server.script("GameMain", "function GameMain.Start(main) main:quitGame() end");
+    server.publish();
+    patch("second");
+    server.http.answer(published.patches + "/Patches.json", {R"({"MaxVersion": "9999", "Patch": []})"});
+    runProgram({"--headless", "--frames", "1800", "--content", server.app(), "--data", data.path()});
+    ASSERT_NE(Files::readText(data / "files/config/AppConfig.xml").find("9999"), std::string::npos);
+    server.http.forgetAnswers();
+    launch();
+    EXPECT_EQ(outcome(), "second");
+}
+
 struct Lie {
     const char *name, *pattern, *replacement;
     friend void PrintTo(const Lie& one, std::ostream* out) { *out << one.name; }

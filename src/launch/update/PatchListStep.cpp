@@ -9,6 +9,7 @@
 #include "config/DorvoLang.h"
 #include "config/DorvoServices.h"
 #include "core/threads/ThreadManager.h"
+#include "engine/files/Files.h"
 #include "launch/Loading.h"
 #include "launch/update/PatchDownloadStep.h"
 #include "resources/DorvoLoader.h"
@@ -175,6 +176,11 @@ void PatchListStep::onLoaderComplete23(const std::string& text) {
     if (newest == 0) {
         cached->writeToCacheAfterUpdate(0, true);
         Loading::deleteFolder(DorvoServices::cacheFold + "/update");
+    }
+    // A list that named a package without having it leaves that number behind, and no true one may ever get past it.
+    if (cached->res_v > 0 && !Files::isFolder(updateStage().packageFolder())) {
+        if (renewCachedList()) return;
+        if (newest < cached->res_v) cached->writeToCacheAfterUpdate(0, true);
     }
     bool isChecked = newest >= std::max(cached->res_v, 1) && !DorvoCore::noNeedUpdate &&
                      DorvoCore::httpVersion->isOpen(EngObjectEnum::flag_76);
