@@ -80,7 +80,8 @@ TEST(FiniteTest, WhatHasAUseForItOrPassesOverItTakesIt) {
         {"local b = ByteArray.New(4) b:WriteFloat(1/0) return b:ReadFloat()", "Infinity"},
         {"local c = Engine.AnimationCurve.New() c.keys = {V(0, 3, 0, 1/0)} return c.length", "1"},
         {"return DorvoMathUtils.sin(0/0)", "NaN"},
-        {"local i = object:AddComponent('DorvoImage') i.fillAmount = 0.5 i.fillAmount = 0/0 return i.fillAmount", "0.5"},
+        {"local i = object:AddComponent('DorvoImage') i.fillAmount = 0.5 i.fillAmount = 0/0 return i.fillAmount",
+         "0.5"},
     };
     for (auto& [chunk, answer] : cases) EXPECT_EQ(script(chunk), answer) << chunk;
 }

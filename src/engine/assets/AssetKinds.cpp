@@ -36,7 +36,8 @@ std::vector<std::string> quotedFiles(const AssetFile& file) {
         if (piece.find_first_of("./") == piece.npos) continue;
         std::string name = text::toLower(piece);
         auto isOfKind = [&](const AssetKind& kind) { return name.ends_with(kind.extension); };
-        if (name.find('/') != name.npos || std::ranges::any_of(assetKinds(), isOfKind)) names.push_back(std::move(name));
+        if (name.find('/') != name.npos || std::ranges::any_of(assetKinds(), isOfKind))
+            names.push_back(std::move(name));
     }
     return names;
 }
