@@ -1,7 +1,6 @@
 #pragma once
 #include <limits>
 #include <memory>
-#include <source_location>
 #include <string>
 #include <string_view>
 #include <type_traits>
@@ -21,7 +20,7 @@ namespace dorvo {
 /// The name of a type as it is written, with its namespace.
 template <class T>
 constexpr std::string_view fullTypeName() {
-    std::string_view text = std::source_location::current().function_name();
+    std::string_view text = __PRETTY_FUNCTION__;
     text = text.substr(text.find("T = ") + 4);
     return text.substr(0, text.find_first_of(";]"));
 }
