@@ -2,6 +2,7 @@
 #include <vector>
 
 #include "engine/object/Math.h"
+#include "engine/object/Object.h"
 
 namespace dorvo {
 
