@@ -150,7 +150,7 @@ TEST(ShadowReceiverTest, InAnEditorItFollowsAMovingLightWhenAsked) {
     ground->add<DorvoShadowComp>()->lightCamera = sun->owner();
     game.frames(1);
     auto follows = [&](Platform::Kind platform, bool asked) {
-        Platform::current = platform;
+        testing::playOn(platform);
         GameMain::Instance()->stage.bRealTimeShadowCamera = asked;
         sun->transform().setLocalPosition(sun->transform().localPosition() + Vector3(1, 0, 0));
         game.frames(1);

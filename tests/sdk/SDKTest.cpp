@@ -235,7 +235,7 @@ TEST_F(SDKTest, OnlyAPhoneHasAHostActivity) {
     reply("doExit", "100");
     EXPECT_FALSE(World::isQuitting());
 
-    Platform::current = Platform::Kind::android;
+    testing::playOn(Platform::Kind::android);
     SDK::init();
     EXPECT_EQ(use(), "1v" + Folders::persistentData() + "code");
     EXPECT_FALSE(World::isQuitting());

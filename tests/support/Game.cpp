@@ -2,8 +2,9 @@
 
 #include <fstream>
 
-#include "engine/assets/Scenes.h"
+#include "core/DorvoDebug.h"
 #include "diagnostics/ProfilerPanel.h"
+#include "engine/assets/Scenes.h"
 #include "engine/log/Log.h"
 #include "engine/object/Text.h"
 #include "engine/scene/World.h"
@@ -35,6 +36,11 @@ void Game::script(const std::string& name, const std::string& text) {
 
 void Game::frames(int count) {
     while (count-- > 0) World::frame();
+}
+
+void playOn(Platform::Kind device) {
+    Platform::current = device;
+    DorvoDebug::isEditor = Platform::isEditor();
 }
 
 }  // namespace dorvo::testing

@@ -1,6 +1,7 @@
 #pragma once
 #include <string>
 
+#include "engine/platform/Platform.h"
 #include "support/Paths.h"
 
 namespace dorvo::testing {
@@ -15,5 +16,8 @@ struct Game {
 
     TemporaryFolder folder;
 };
+
+/// Goes on as another device. The first scene has noted whether the game runs in an editor, so that changes too.
+void playOn(Platform::Kind device);
 
 }  // namespace dorvo::testing

@@ -4,6 +4,7 @@
 
 namespace dorvo::testing {
 
+std::string sourceFolder() { return SOURCE_FOLDER; }
 std::string contentFolder() { return SOURCE_FOLDER "/content"; }
 std::string dataFolder() { return SOURCE_FOLDER "/tests/data"; }
 std::string program() { return BINARY_FOLDER "/dorvo"; }

@@ -4,6 +4,8 @@
 
 namespace dorvo::testing {
 
+/// The whole checkout.
+std::string sourceFolder();
 /// What ships inside the app.
 std::string contentFolder();
 /// Files that tests read.

@@ -29,16 +29,20 @@ double difference(const Picture& one, const Picture& other) {
 
 }  // namespace
 
+::testing::AssertionResult looksLike(const Picture& drawn, const std::string& name, double tolerance) {
+    std::optional<Picture> expected = Picture::decode(readFile(dataFolder() + "/pictures/" + name + ".png"));
+    double share = expected ? difference(drawn, *expected) : 1;
+    if (share < tolerance) return ::testing::AssertionSuccess();
+    std::string path = std::filesystem::path(program()).parent_path() / (name + ".png");
+    Bytes png = drawn.toPng();
+    std::ofstream(path, std::ios::binary)
+        .write(reinterpret_cast<const char*>(png.data()), std::streamsize(png.size()));
+    return ::testing::AssertionFailure() << share * 100 << " % of the pixels differ; what was drawn is in " << path;
+}
+
 ::testing::AssertionResult screenLooksLike(const std::string& name) {
     Screen::draw();
-    std::optional<Picture> expected = Picture::decode(readFile(dataFolder() + "/pictures/" + name + ".png"));
-    double share = expected ? difference(Screen::picture(), *expected) : 1;
-    if (share < 0.001) return ::testing::AssertionSuccess();
-    std::string path = std::filesystem::path(program()).parent_path() / (name + ".png");
-    Bytes drawn = Screen::picture().toPng();
-    std::ofstream(path, std::ios::binary)
-        .write(reinterpret_cast<const char*>(drawn.data()), std::streamsize(drawn.size()));
-    return ::testing::AssertionFailure() << share * 100 << " % of the pixels differ; the screen is in " << path;
+    return looksLike(Screen::picture(), name, 0.001);
 }
 
 }  // namespace dorvo::testing

@@ -13,5 +13,7 @@ struct ProgramRun {
 ProgramRun runProgram(const std::vector<std::string>& arguments);
 /// The same for a program of `tools/`.
 ProgramRun runTool(const std::string& name, const std::vector<std::string>& arguments);
+/// The same for any other.
+ProgramRun runCommand(const std::string& path, const std::vector<std::string>& arguments);
 
 }  // namespace dorvo::testing

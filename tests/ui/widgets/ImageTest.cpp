@@ -225,7 +225,7 @@ TEST_F(DorvoImageTest, AGroupIsNeverKeptWaitingAndUnloadingFreesATextureOutsideE
     Ref<Texture> loaded = image->getTexture();
     image->UnloadAsset(true);
     EXPECT_TRUE(image->getTexture());
-    Platform::current = Platform::Kind::android;
+    testing::playOn(Platform::Kind::android);
     image->UnloadAsset(true);
     EXPECT_FALSE(loaded);
     image->setSource(web.url("/a.png"));
