@@ -1,3 +1,4 @@
+#include "config/DorvoCore.h"
 #include "scene/models/DorvoModelRotation.h"
 #include "support/GirlStage.h"
 #include "support/UiTest.h"
@@ -8,7 +9,7 @@ namespace {
 using GirlTouchTest = testing::UiTest;
 
 TEST_F(GirlTouchTest, AFingerOnHerColliderTurnsHerAndOneBesideItDoesNot) {
-    testing::Girl girl({0, -0.8f, 4});
+    testing::Girl girl(DorvoCore::popSceneCam->transform().position() + Vector3(0, -0.8f, 4));
     Ref<DorvoModelRotation> rotation = box("model", {0, 0, 640, 1136})->add<DorvoModelRotation>();
     rotation->setRotObj(girl.model);
     frames(2);

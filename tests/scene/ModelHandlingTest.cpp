@@ -34,7 +34,7 @@ protected:
             part->sceneObject().setLayer(1);
             part->transform().setParent(&model->transform());
         }
-        model->transform().setPosition({0, 0, 10});
+        model->transform().setPosition(DorvoCore::popSceneCam->transform().position() + Vector3(0, 0, 10));
         rotation->setRotObj(model);
         note("ModelClientEvent");
     }
