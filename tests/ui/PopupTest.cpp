@@ -6,6 +6,7 @@
 #include "config/DorvoVer.h"
 #include "core/WriteLog.h"
 #include "engine/assets/Resources.h"
+#include "engine/drawing/Screen.h"
 #include "engine/files/Folders.h"
 #include "engine/log/Log.h"
 #include "engine/platform/Platform.h"
@@ -42,6 +43,12 @@ struct Windows {
         window("full", R"("isFullscreen": true)");
         window("stage", R"("have3DScene": true, "isModel": true)");
         window("liar", R"("isConfirm": true)");
+        write("lively", R"({"name": "lively", "RectTransform": {"sizeDelta": [600, 600]}, "DorvoPopupwin": {},
+            "children": [
+                {"name": "glow", "layer": 5, "Transform": {"localScale": [300, 300, 1]},
+                 "SpriteRenderer": {"sprite": "res/pic/bg_1.png", "sortingOrder": 500}},
+                {"name": "buy", "layer": 5, "RectTransform": {"sizeDelta": [100, 100]}, "GraphicRaycaster": {},
+                 "Canvas": {"overrideSorting": true, "sortingOrder": 501}, "Image": {"color": [1, 0, 0, 1]}}]})");
         std::filesystem::create_directories(content / "resources/cn");
         window("cn/small", R"("isTop": true)");
         write("bare", R"({"name": "bare", "RectTransform": {}})");
@@ -147,6 +154,25 @@ TEST_F(PopupTest, OnlyWhatIsOnTopCanBeTouchedInWhateverOrderTheyClose) {
         EXPECT_EQ(heard(), dialogFirst ? "popupwinHideEvent1 hideConfirmEvent popupwinHideEvent0 "
                                        : "popupwinHideEvent1 popupwinHideEvent0 hideConfirmEvent ");
     }
+}
+
+TEST_F(PopupTest, ADialogLiesOverTheEffectsOfAWindowAndWhatIsInFrontOfThem) {
+    auto shown = [&] {
+        frames(2);
+        Picture picture = Screen::picture();
+        return std::pair(picture.at(320, 568), picture.at(320, 640));
+    };
+    open("dialog");
+    const auto dialogAlone = shown();
+    close(manager->getMaxConfirmPopId());
+    open("lively");
+    EXPECT_EQ(shown().first, Color32(255, 0, 0));
+    EXPECT_NE(shown().second, Color32());
+    EXPECT_EQ(touched(middle), "lively");
+    const std::string dialog = open("dialog")->popData->popSignTot();
+    EXPECT_EQ(shown(), dialogAlone);
+    EXPECT_EQ(touched(middle), dialog);
+    lua("main.gameuiPanel:show()");
 }
 
 TEST_F(PopupTest, TheMaskFollowsTheLastModalWindowInViewAndMovesNoOther) {

@@ -3,12 +3,17 @@
 #include <algorithm>
 
 #include "engine/assets/Resources.h"
+#include "engine/ui/Canvas.h"
 #include "ui/DorvoUIRoot.h"
 #include "ui/popups/DorvoPopupwin.h"
 #include "ui/popups/DorvoPopwinSort.h"
 
 namespace dorvo {
 namespace {
+
+/// In front of the effects of any window, and behind the blocks at the screen's edges. The numbers between are for what
+/// a dialog shows in front of itself.
+constexpr std::int32_t dialogOrder = 990;
 
 PopupLayers::Layer addLayer(const Ref<Transform>& root, const std::string& name) {
     Ref<SceneObject> object = Resources::load<SceneObject>("dorvo/container/popupContainer")->copy(root);
@@ -27,6 +32,7 @@ void PopupLayers::build(const Ref<Transform>& root) {
     if (Ref<Transform> old = root->find("topCont")) old->sceneObject().destroy();
     tools = addLayer(root, "topContainer");
     dialogs = addLayer(root, "confirmPopContainer");
+    if (auto* canvas = dialogs.container->sceneObject().get<Canvas>()) canvas->setSortingOrder(dialogOrder);
 }
 
 void PopupLayers::restoreOrder() const {
