@@ -260,6 +260,25 @@ TEST_F(RenderingTest, WhatFailsIsLeftOutAndDepthHidesNoUi) {
     EXPECT_EQ(pixel(10, 10), green);
 }
 
+TEST_F(RenderingTest, WhatIsSolidHidesNoGlassInFrontOfItAndACanvasByItsOrder) {
+    Ref<Camera> eye = camera();
+    Ref<MeshRenderer> wall = square(4, red, solid()), glass = square(2, {0, 0, 255, 128}, Material::plain());
+    glass->transform().setPosition({0, 0, -1});
+    const Color32 through = pixel();
+    EXPECT_TRUE(through.r > 100 && through.b > 100);
+    wall->setSortingOrder(5);
+    EXPECT_EQ(pixel(), through);
+
+    Ref<RawImage> window = onScreen(plain(green), 10);
+    auto* canvas = window->sceneObject().getAbove<Canvas>();
+    canvas->setMode(Canvas::Mode::camera), canvas->setCamera(eye), canvas->setPlaneDistance(3);
+    canvas->setSortingOrder(5);
+    EXPECT_EQ(pixel(), green);
+    EXPECT_EQ(pixel(12), through);
+    canvas->setSortingOrder(4);
+    EXPECT_EQ(pixel(), red);
+}
+
 TEST_F(RenderingTest, CamerasMayComeAndGoWhileTheyAreDrawn) {
     Ref<Camera> first = camera(), second = camera(1);
     square(2, red, solid())->sceneObject().add<Hook>()->body = [&](Camera&) {

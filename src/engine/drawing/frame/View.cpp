@@ -43,7 +43,7 @@ public:
         for (const CommandList::Command& command : list.commands())
             if (command.mesh && command.material)
                 add(list, command.mesh->geometry(), command.toWorld, *command.material,
-                    command.material->texture("_MainTex").get(), {INT32_MIN, 0});
+                    command.material->texture("_MainTex").get(), {.kind = Kind::solid, .layer = INT32_MIN, .order = 0});
     }
 
     void addRenderer(Renderer& renderer) {
@@ -52,8 +52,12 @@ public:
         for (const Renderer::Part& part : renderer.parts(*camera_)) {
             if (!part.material) continue;
             int queue = part.material->renderQueue();
-            Order order{SortingLayers::rank(renderer.sortingLayer()), renderer.sortingOrder(), queue,
-                        queue <= Shader::lastSolidQueue ? distance : -distance};
+            bool isSolid = queue <= Shader::lastSolidQueue;
+            Order order{.kind = isSolid ? Kind::solid : Kind::seeThrough,
+                        .layer = SortingLayers::rank(renderer.sortingLayer()),
+                        .order = renderer.sortingOrder(),
+                        .queue = queue,
+                        .byDistance = isSolid ? distance : -distance};
             Matrix toWorld = part.inWorld ? Matrix(1) : renderer.transform().localToWorld();
             DrawItem& item = add(renderer, *part.mesh, toWorld, *part.material, part.texture.get(), order);
             item.alphaTexture = part.alphaTexture.get();
@@ -76,9 +80,8 @@ public:
             Ref<Material> material = graphic.material();
             Ref<Texture> texture = graphic.mainTexture();
             if (clip.isEmpty() || !material || !texture) continue;
-            // Of equals in layer and order the canvas is drawn later.
             DrawItem& item = add(graphic, graphic.mesh(), graphic.transform().localToWorld(), *material, texture.get(),
-                                 {layer, shown.order, INT32_MAX});
+                                 {.kind = Kind::canvas, .layer = layer, .order = shown.order});
             item.alphaTexture = graphic.alphaTexture().get();
             item.clip = clip;
             item.tint = {item.tint.r * tint.r, item.tint.g * tint.g, item.tint.b * tint.b, item.tint.a * tint.a};
@@ -87,6 +90,7 @@ public:
     }
 
     void sort() {
+        countCanvasesBelow();
         if (std::ranges::is_sorted(orders_)) return;
         std::ranges::sort(orders_);
         std::size_t first = steps_.size() - orders_.size();
@@ -95,7 +99,12 @@ public:
     }
 
 private:
+    enum class Kind { solid, seeThrough, canvas };
+    /// Solid things that came later would hide what one sees through in front of them. So they come first, whatever
+    /// their sorting order. Only among the canvases it decides for them too.
     struct Order {
+        std::size_t canvasesBelow = 0;
+        Kind kind;
         int layer;
         std::int32_t order;
         int queue = 0;
@@ -103,6 +112,15 @@ private:
         std::size_t added = 0;
         auto operator<=>(const Order&) const = default;
     };
+
+    void countCanvasesBelow() {
+        auto place = [](const Order& one) { return std::pair(one.layer, one.order); };
+        std::vector<std::pair<int, std::int32_t>> canvases;  // back to front, as they were added
+        for (const Order& one : orders_)
+            if (one.kind == Kind::canvas) canvases.push_back(place(one));
+        for (Order& one : orders_)
+            one.canvasesBelow = std::ranges::lower_bound(canvases, place(one)) - canvases.begin();
+    }
 
     DrawItem& add(const Object& owner, const VertexList& mesh, const Matrix& toWorld, const Material& material,
                   const Texture* texture, Order order) {

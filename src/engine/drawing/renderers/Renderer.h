@@ -25,7 +25,7 @@ public:
     /// Its own copy of the first one, made when it is first asked for. Whoever asked for it destroys it.
     Ref<Material> material();
 
-    /// Among renderers and canvases the higher layer is drawn later, then the higher order, then what is nearer.
+    /// Solid ones are drawn first. Of equals, and with canvases, the higher layer comes later, then the higher order.
     const std::string& sortingLayer() const { return sortingLayer_; }
     void setSortingLayer(const std::string& name);
     std::int32_t sortingOrder() const { return sortingOrder_; }
