@@ -268,6 +268,34 @@ TEST_F(CharactersTest, WhatHerShadowNeededGoesWithHer) {
     EXPECT_EQ(differing(drawn(), shown), 0u);
 }
 
+TEST_F(CharactersTest, HerShadowFollowsHerToAnotherHolderAndComesWithEveryCopy) {
+    testing::stageCamera({0, 0.85f, 0}, 2);
+    Girl girl;
+    girl.body->get<Animator>()->speed = 0;
+    frames(1);
+    const Picture shown = drawn();
+    auto isAsBefore = [&](const Ref<SceneObject>& left) {
+        left->destroy();
+        frames(2);
+        return differing(drawn(), shown) == 0;
+    };
+    Ref<SceneObject> second = SceneObject::make("second"), third = SceneObject::make("third");
+    girl.model->transform().setParent(&second->transform());
+    EXPECT_TRUE(isAsBefore(girl.holder)) << "moved";
+
+    Ref<ModelInfoEditor> copy(girl.model->copy(&third->transform())->get<ModelInfoEditor>());
+    copy->resetRoleShadow();
+    EXPECT_TRUE(isAsBefore(second)) << "copied";
+
+    Ref<SceneObject> fourth = third->copy();
+    fourth->transform().setPosition({9, 0, 0});
+    frames(1);
+    EXPECT_EQ(differing(drawn(), shown), 0u) << "and the copy of her holder leaves her own alone";
+    fourth->transform().setPosition({0, 0, 0});
+    EXPECT_TRUE(isAsBefore(third)) << "copied with her holder";
+    EXPECT_EQ(fourth->transform().childCount(), 3);
+}
+
 TEST_F(CharactersTest, ScenesComeAndGoWithCharactersInMidStepAndNothingStays) {
     auto visit = [&](int round) {
         testing::stageCamera({0, 0.85f, 0}, 2);

@@ -32,6 +32,7 @@ void ModelInfoEditor::onUpdate() {
     if (update_n < INT32_MAX) ++update_n;
     restSilentLips();
     passLightOn();
+    if (_bEnableRoleShadow && !isShadowInPlace()) resetRoleShadow();
 }
 
 void ModelInfoEditor::restSilentLips() {
@@ -52,7 +53,7 @@ void ModelInfoEditor::setEnableRoleShadow(bool enabled) {
 }
 
 void ModelInfoEditor::resetRoleShadow() {
-    if (_bEnableRoleShadow && !m_DorvoRoleShadow) addRoleShadow();
+    if (_bEnableRoleShadow && !isShadowInPlace()) placeRoleShadow();
     if (!m_DorvoRoleShadow) return;
     m_DorvoRoleShadow->setEnableShadow(_bEnableRoleShadow);
     if (!_bEnableRoleShadow) return;
@@ -60,13 +61,21 @@ void ModelInfoEditor::resetRoleShadow() {
     m_DorvoRoleShadow->resetShader();
 }
 
-void ModelInfoEditor::addRoleShadow() {
-    Ref<Transform> body = transform().find("body");
-    if (!body) return;
-    std::vector<Ref<SkinnedMeshRenderer>> skins = body->sceneObject().getBelow<SkinnedMeshRenderer>(true);
-    if (skins.empty()) return;
-    m_DorvoRoleShadow = skins.front()->sceneObject().add<DorvoRoleShadow>();
-    m_DorvoRoleShadow->init(transform().parent());
+/// In a copy of a model the shadow isn't set up yet.
+bool ModelInfoEditor::isShadowInPlace() const {
+    return m_DorvoRoleShadow && m_DorvoRoleShadow->m_Camera && shadowHolder_ == transform().parent();
+}
+
+void ModelInfoEditor::placeRoleShadow() {
+    if (!m_DorvoRoleShadow) {
+        Ref<Transform> body = transform().find("body");
+        if (!body) return;
+        std::vector<Ref<SkinnedMeshRenderer>> skins = body->sceneObject().getBelow<SkinnedMeshRenderer>(true);
+        if (skins.empty()) return;
+        m_DorvoRoleShadow = skins.front()->sceneObject().add<DorvoRoleShadow>();
+    }
+    shadowHolder_ = transform().parent();
+    m_DorvoRoleShadow->init(shadowHolder_);
 }
 
 void ModelInfoEditor::setShadowLightDir(float x, float y, float z) {
@@ -140,7 +149,7 @@ void ModelInfoEditor::describe(ClassOf<ModelInfoEditor>& it) {
     it.operation("replaceShader_SkinnedMeshRenderer", &ModelInfoEditor::replaceShader_SkinnedMeshRenderer);
     it.operation("replaceShader_MeshRenderer", &ModelInfoEditor::replaceShader_MeshRenderer);
     it.operation("replaceShader_ParticleSystem", &ModelInfoEditor::replaceShader_ParticleSystem);
-    it.holds(&ModelInfoEditor::m_BonePhysics);
+    it.holds(&ModelInfoEditor::m_BonePhysics, &ModelInfoEditor::shadowHolder_);
 }
 DORVO_CLASS(ModelInfo);
 DORVO_CLASS(animInfo);

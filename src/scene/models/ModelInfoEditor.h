@@ -35,8 +35,8 @@ public:
 
     bool bEnableRoleShadow() const { return _bEnableRoleShadow; }
     void setEnableRoleShadow(bool enabled);
-    /// Makes the shadow as the switch says. It is that of the first skinned mesh below "body", and lies in the model's
-    /// parent.
+    /// Makes the shadow as the switch says. It is that of the first skinned mesh below "body", lies in the model's
+    /// parent, and follows the model to another.
     void resetRoleShadow();
     /// In degrees: x from 0 to 90, y from 0 to 360.
     void setShadowLightDir(float x, float y, float z);
@@ -65,11 +65,13 @@ public:
     static inline bool flag4 = true;  // the lips are switched off while their sound is silent
 
 private:
-    void addRoleShadow();
+    bool isShadowInPlace() const;
+    void placeRoleShadow();
     void restSilentLips();
     void passLightOn();
 
     bool _bEnableRoleShadow = false;
+    Ref<Transform> shadowHolder_;
     std::optional<std::vector<Ref<BonePhysics>>> m_BonePhysics;  // looked for once
 };
 

@@ -23,6 +23,28 @@ Ref<Material> materialOf(const std::string& shader, const std::string& name) {
     return material;
 }
 
+/// On what a shadow puts below the holder. With a copy of the holder come parts that no shadow knows: that of the copied
+/// character makes its own.
+class ShadowPart : public Component {
+public:
+    static void describe(ClassOf<ShadowPart>& it) { it.extends<Component>(); }
+    void onCreated() override {
+        if (isKnown) return;
+        sceneObject().setActive(false);
+        sceneObject().destroy();
+    }
+
+    bool isKnown = false;
+};
+
+Ref<SceneObject> makePart(const char* name, const Ref<Transform>& parent) {
+    SceneObject::Assembly assembly;
+    Ref<SceneObject> part = SceneObject::make(name);
+    part->add<ShadowPart>()->isKnown = true;
+    part->transform().setParent(parent);
+    return part;
+}
+
 }  // namespace
 
 void DorvoRoleShadow::init(const Ref<Transform>& parent) {
@@ -36,6 +58,7 @@ void DorvoRoleShadow::init(const Ref<Transform>& parent) {
     if (!m_texShadowMap) makeTarget();
     if (!m_CommandBuffer) (m_CommandBuffer = dorvo::create<CommandList>())->setName("DorvoRoleShadowCB");
     if (!m_Camera) makeCamera();
+    for (Transform* part : {&m_shadowPlane->transform(), &m_Camera->transform()}) part->setParent(parent);
     setShadowLightDir(45, 45, 0);
     m_materialShadowPanel->setMatrix("_MatrixShadow", m_Camera->worldToClip());
     m_materialShadowPanel->set("_ShadowSize", shadowSize);
@@ -43,10 +66,9 @@ void DorvoRoleShadow::init(const Ref<Transform>& parent) {
 }
 
 void DorvoRoleShadow::makePlane() {
-    m_shadowPlane = SceneObject::make("Plane");
+    m_shadowPlane = makePart("Plane", m_parentTF);
     m_shadowPlane->setLayer(sceneObject().layer());
     Transform& place = m_shadowPlane->transform();
-    place.setParent(m_parentTF);
     place.setLocalPosition({0, 0.025f, 0});
     place.setLocalScale(Vector3(0.4f));
     m_materialShadowPanel = materialOf(planeShader, "DorvoPanelShadowMaterial");
@@ -66,9 +88,7 @@ void DorvoRoleShadow::makeTarget() {
 }
 
 void DorvoRoleShadow::makeCamera() {
-    Ref<SceneObject> object = SceneObject::make("camera");
-    object->transform().setParent(m_parentTF);
-    m_Camera = object->add<Camera>();
+    m_Camera = makePart("camera", m_parentTF)->add<Camera>();
     m_Camera->cullingMask = 0;
     m_Camera->orthographic = true;
     m_Camera->orthographicSize = 1.5f;
