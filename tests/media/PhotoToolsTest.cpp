@@ -2,6 +2,7 @@
 #include <utility>
 
 #include "app/GameMain.h"
+#include "config/DorvoCore.h"
 #include "core/TimeManager.h"
 #include "effects/filters/PostProcessingEffect.h"
 #include "engine/assets/Resources.h"
@@ -19,6 +20,7 @@
 #include "media/paint/PhotographManager.h"
 #include "media/paint/tailor.h"
 #include "media/uploadingPhoto.h"
+#include "scene/DorvoCamera.h"
 #include "sdk/SDK.h"
 #include "support/UiTest.h"
 #include "ui/widgets/override_ScrollRect.h"
@@ -181,6 +183,25 @@ TEST_F(PhotoToolsTest, ACaptureLeavesOutTheMarginsAndCutsItsBlockWithin) {
         Ref<Texture2D> cut = shot("genScreenTex");
         EXPECT_TRUE(cut->width() == width && cut->height() == height) << block;
     }
+}
+
+TEST_F(PhotoToolsTest, ACaptureOfAScreenOfFourToThreeIsOfTheBandThatTheUITakes) {
+    Screen::setSize(1024, 768);
+    DorvoCamera::setCameraAdjust(DorvoCore::uiCamera);
+    box("ground", {0, 0, 640, 1136});
+    for (float x : {0, 540})
+        for (float y : {0, 1036}) box("corner", {x, y, 100, 100})->get<Image>()->setColor(red);
+    frames(4);
+    const Picture content = shot("genScreenTex")->picture();
+    for (auto [x, y, color] : {std::tuple(3, 3, red),
+                               {636, 1132, red},
+                               {96, 96, red},
+                               {104, 104, white},
+                               {543, 1040, red},
+                               {536, 1032, white}})
+        EXPECT_EQ(content.at(x, y), color) << x << ", " << y;
+    lua("main:setScreenShotRect(Rect.New(10, 1050, 80, 80))");
+    for (Color32 pixel : shot("genFullScreenTex")->pixels()) ASSERT_EQ(pixel, red);
 }
 
 TEST_F(PhotoToolsTest, ACaptureWaitsOutAPauseAndOnlyASavedOneIsCalledSaved) {

@@ -3,9 +3,11 @@
 #include <cmath>
 
 #include "base/DorvoIO.h"
+#include "config/DorvoCore.h"
 #include "core/DorvoEventEnum.h"
 #include "core/Task.h"
 #include "effects/filters/FilterTools.h"
+#include "engine/drawing/Camera.h"
 #include "engine/drawing/Drawing.h"
 #include "engine/drawing/Screen.h"
 #include "engine/drawing/Texture2D.h"
@@ -24,12 +26,14 @@ struct Content {
         Rect whole = root.m_rootRT->rect();
         float side = std::trunc(root.screenLeftWidth), bar = std::trunc(root.screenTopHeight);
         float across = std::trunc(whole.width) - 2 * side, up = std::trunc(whole.height) - 2 * bar;
-        float width = float(Screen::width()), height = float(Screen::height());
-        unitsPerPixel = root.bCanvasScalerWidth ? up / height : across / width;
+        // On a screen of 4:3 the UI is only a band of it.
+        Rect seen = DorvoCore::uiCamera ? DorvoCore::uiCamera->pixelRect()
+                                        : Rect{0, 0, float(Screen::width()), float(Screen::height())};
+        unitsPerPixel = root.bCanvasScalerWidth ? up / seen.height : across / seen.width;
         if (root.bCanvasScalerWidth)
-            pixels = {inPixels(side), 0, inPixels(across), height};
+            pixels = {seen.x + inPixels(side), seen.y, inPixels(across), seen.height};
         else
-            pixels = {0, inPixels(bar), width, inPixels(up)};
+            pixels = {seen.x, seen.y + inPixels(bar), seen.width, inPixels(up)};
     }
     float inPixels(float units) const { return std::trunc(units / unitsPerPixel); }
 
