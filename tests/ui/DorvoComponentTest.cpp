@@ -11,6 +11,7 @@
 #include "engine/log/Log.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/RawImage.h"
 #include "engine/ui/RectMask.h"
 #include "engine/ui/layout/ContentSizeFitter.h"
 #include "services/DorvoLuaIO.h"
@@ -178,6 +179,19 @@ TEST_F(DorvoComponentTest, ADissolveEatsAPictureSpotBySpot) {
     frames(50);
     EXPECT_EQ(untouched(), 0);
     EXPECT_NEAR(image->material()->number("_Amount"), 1.21, 0.011);
+}
+
+TEST_F(DorvoComponentTest, ADissolveStaysWithinItsPatternWhereverThePictureIsRead) {
+    Ref<RawImage> endless = SceneObject::makeRect("endless", canvas->rectTransform())->add<RawImage>();
+    endless->setMaterial(UIMaterialManager::instance()->getMaterialUIDissolve());
+    endless->material()->set("_Amount", 0.5f);
+    endless->setTexture(endless->material()->texture("_DissolveTex"));  // which repeats
+    endless->setUvRect({-2e38f, 0, 3e38f, 1});
+    for (int angle = 0; angle < 360; angle += 15) {
+        endless->transform().setLocalEulerAngles({0, 0, float(angle)});
+        Screen::draw();
+    }
+    EXPECT_NE(Screen::picture().at(320, 568), Color32(0, 0, 0));
 }
 
 TEST_F(DorvoComponentTest, AShakeEndsWhereItBegan) {

@@ -74,7 +74,10 @@ Shading::Coloring dissolve(const Material& material) {
                 pixels.colors[i].a = static_cast<std::uint8_t>(pixels.colors[i].a * rest);
         };
     return [amount, &picture = noise->picture()](const PixelBatch& pixels) {
-        auto pixel = [](float place, int size) { return std::min(int((place - std::floor(place)) * size), size - 1); };
+        auto pixel = [](float place, int size) {
+            float part = place - std::floor(place);  // not a number where the place is endless
+            return part >= 0 ? std::min(int(part * size), size - 1) : 0;
+        };
         for (int i = 0; i < pixels.count; ++i) {
             Color32 spot = picture.at(pixel(pixels.u[i], picture.width()), pixel(pixels.v[i], picture.height()));
             float left = (spot.r / 255.0f - amount) * 10;  // below 1 it glows, below 0 it is gone
