@@ -126,6 +126,19 @@ TEST_F(WebRequestTest, PicturesComeDecoded) {
         EXPECT_THROW(finish(WebRequest::getTexture(server.url(path)))->texture(), Error) << path;
 }
 
+TEST_F(WebRequestTest, APictureThatIsAbortedWhileItIsDecodedIsNone) {
+    Bytes png = Texture2D(2000, 2000).toPng();
+    server.answer("/a.png", {std::string(png.begin(), png.end())});
+    Ref<WebRequest> request = WebRequest::getTexture(server.url("/a.png"));
+    request->send();
+    ASSERT_TRUE(framesUntil([&] { return request->bytes().size() == png.size(); }));
+    ASSERT_FALSE(request->isDone());
+    request->abort();
+    EXPECT_THROW(request->texture(), Error);
+    std::this_thread::sleep_for(std::chrono::milliseconds(500));
+    EXPECT_THROW(request->texture(), Error);
+}
+
 /// Keeps what it gets, until it has enough.
 class Collector : public WebReceiver {
 public:

@@ -78,6 +78,7 @@ void WebRequest::end(const std::string& error, bool networkError) {
     error_ = error;
     networkError_ = networkError;
     receiver_ = nullptr;
+    if (!error.empty()) picture_ = nullptr;  // a worker may still be writing into it
     if (transfer_) transfer_->abort();
     transfer_ = nullptr;
 }
