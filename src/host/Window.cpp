@@ -135,7 +135,7 @@ void Window::take(const SDL_Event& event) {
     }
 }
 
-void Window::poll() {
+void Window::poll(const std::atomic<bool>* isInterrupted) {
     SDL_Event event;
     while (SDL_PollEvent(&event)) take(event);
     if (!isHidden_) return;
@@ -143,8 +143,9 @@ void Window::poll() {
     using Steady = std::chrono::steady_clock;
     auto start = Steady::now();
     World::setPaused(true);
-    while (isHidden_ && !World::isQuitting())
-        if (SDL_WaitEvent(&event)) take(event);
+    constexpr int untilNextLook = 100;  // a signal wakes nobody up
+    while (isHidden_ && !World::isQuitting() && !(isInterrupted && *isInterrupted))
+        if (SDL_WaitEventTimeout(&event, untilNextLook)) take(event);
     Clock::skip(std::chrono::duration<double>(Steady::now() - start).count());
     World::setPaused(false);
 }

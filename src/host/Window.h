@@ -1,4 +1,5 @@
 #pragma once
+#include <atomic>
 #include <cstdint>
 #include <memory>
 
@@ -23,8 +24,8 @@ public:
     /// Makes it this large, or as large as the display lets it be, in the same shape.
     void resize(int width, int height);
     /// Hands over what happened since the last frame. While the window is minimised the game is in the background: then
-    /// this waits until it comes back.
-    void poll();
+    /// this waits until it comes back, or until the flag is set.
+    void poll(const std::atomic<bool>* isInterrupted = nullptr);
     /// Shows the picture, where it has changed.
     void show();
 

@@ -73,7 +73,7 @@ void runFrames(Options& options, InputRecording* recording) {
         }
     }
     Input::setSource([&] {
-        if (window) window->poll();
+        if (window) window->poll(&isInterrupted);
         if (recording) recording->poll();
     });
     while (!World::isQuitting()) {

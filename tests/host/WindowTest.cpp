@@ -3,6 +3,7 @@
 #include <SDL2/SDL.h>
 #include <gtest/gtest.h>
 
+#include <atomic>
 #include <chrono>
 #include <thread>
 
@@ -96,6 +97,19 @@ TEST_F(WindowTest, WhileItIsMinimisedNoFrameRuns) {
     EXPECT_EQ(witness->seen, "frame blur pause resume frame focus frame ");
     EXPECT_GT(Clock::realTime() - before, 0.29);  // the clocks went on, but no frame was that long
     EXPECT_LT(Clock::realDelta(), 0.2);
+}
+
+TEST_F(WindowTest, WhileItIsMinimisedTheProgramCanBeInterrupted) {
+    std::atomic<bool> isInterrupted = false;
+    Input::setSource([&] { window->poll(&isInterrupted); });
+    push(SDL_WINDOWEVENT, [](SDL_Event& event) { event.window.event = SDL_WINDOWEVENT_MINIMIZED; });
+    std::thread player([&] {
+        std::this_thread::sleep_for(std::chrono::milliseconds(100));
+        isInterrupted = true;
+    });
+    World::frame();
+    EXPECT_TRUE(isInterrupted);
+    player.join();
 }
 
 TEST_F(WindowTest, ItHasTheClipboardAndCanBeClosed) {
