@@ -225,6 +225,18 @@ TEST_F(DorvoSoundTest, OneWithALevelTellsTheAppAndItsLipDataComesWithIt) {
     EXPECT_EQ(told, "startPlayEvent s_playEndEvent stopPlayEvent ");
 }
 
+TEST_F(DorvoSoundTest, ALineWhoseLipDataDoesNotComeIsSpokenAllTheSame) {
+    Ref<ResTempData> request = create<ResTempData>();
+    request->url = server.url("/tune.ogg");
+    request->url2 = server.url("/missing.txt");
+    request->scene = "sound";
+    sound->load(request);
+    ASSERT_TRUE(loads());
+    EXPECT_TRUE(testing::framesUntil([&] { return heard["s_playEndEvent"] == 1; }, 30));
+    EXPECT_FALSE(sound->resData->lip_s);
+    EXPECT_EQ(heard["onErrorEvent"], 0);
+}
+
 TEST_F(DorvoSoundTest, AnEffectPlaysItsSoundAfterItsDelayEachTimeItIsShown) {
     Ref<SceneObject> effect = box("effect", {});
     Ref<SoundSource> source = effect->add<SoundSource>();

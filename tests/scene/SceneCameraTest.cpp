@@ -1,4 +1,5 @@
 // Cameras in their parts, and what moves them.
+#include "app/GameMain.h"
 #include "config/DorvoCore.h"
 #include "config/DorvoEngConfig.h"
 #include "core/TimeManager.h"
@@ -100,6 +101,32 @@ TEST_F(SceneCameraTest, PlacesOfTheScenesAndOfTheMouseAreFoundInTheUI) {
     Ref<SceneObject> tip = box("tip", {0, 0, 100, 40});
     tip->add<DorvoComponent>();
     EXPECT_TRUE(isAt(onScreen(DorvoCameraUtils::getMousePosInUI2(tip)), {540, 60, 0}, 0.1f));
+}
+
+TEST_F(SceneCameraTest, ARayUnderThePointerHitsWhatTheCameraSeesUnlessTheUILiesInFront) {
+    give("main", GameMain::Instance());
+    const Vector2 pointer(200, 700);
+    Input::mouseMove(pointer);
+    int unseenLayer = 3;
+    for (const Ref<Camera>& eye : {DorvoCore::popSceneCam, DorvoCore::battleMiddleCam}) {
+        const int seenLayer = eye == DorvoCore::popSceneCam ? 1 : 0;
+        for (auto [name, distance, layer] : {std::tuple("unseen", 5, unseenLayer), {"seen", 9, seenLayer}})
+            block(name, eye->screenToWorld(Vector3(pointer, distance)), {1, 1, 1})->sceneObject().setLayer(layer);
+    }
+    frames(1);
+    const std::string hits = R"(
+        local names = ''
+        for camera = 0, 1 do
+            local hit = main:cameraRaycastHit(camera)
+            names = names .. (hit and hit.name or 'nothing') .. ' '
+        end
+        return names)";
+    EXPECT_EQ(lua(hits), "seen seen ");
+    DorvoCore::battleMiddleCam->cullingMask |= 1 << unseenLayer;
+    EXPECT_EQ(lua(hits), "seen unseen ");
+    box("button", {180, 680, 40, 40});
+    frames(1);
+    EXPECT_EQ(lua(hits), "nothing nothing ");
 }
 
 TEST_F(SceneCameraTest, AScreenOfFourToThreeShowsABand) {

@@ -1,5 +1,7 @@
+#include "engine/data/Json.h"
 #include "engine/files/Files.h"
 #include "engine/object/Text.h"
+#include "scene/roles/PinchFaceRecords.h"
 #include "scene/roles/RoleHeadData.h"
 #include "support/WorldFixture.h"
 
@@ -12,7 +14,7 @@ struct ShapedFacesTest : testing::WorldFixture {
         const std::string prefix = RoleHeadData::bonePath_prefix;
         for (auto [region, bone] : {std::pair{"chunchi", "lip"}, {"lianxing", "jaw"}, {"meimu", "lip"}})
             Files::write(builtIn + "face_" + region + ".json", R"({"bonePathsInAll": [")" + prefix + bone + "\"]}");
-        Files::write(builtIn + "face_shanting.json", R"({"partName": "shanting"})");
+        Files::write(builtIn + "face_shanting.json", region);
         Files::write(builtIn + "face_head_bonepath.json", R"({"path": ["lip", "jaw", "lip", "horn"]})");
         Files::write(builtIn + "buildin001.json", R"({"list": [{"a": 1, "c": {"x": 7, "y": 0, "z": 0}}]})");
 
@@ -24,6 +26,12 @@ struct ShapedFacesTest : testing::WorldFixture {
         jaw->setParent(lip->parent());
     }
 
+    /// As the artists' tools write it, with its details and the limits of their sliders.
+    static constexpr const char* region =
+        R"({"partName":"shanting","animationName":"frown","bonePathsInAll":[],"partDetailNames":["brow"],)"
+        R"("partIconNames":["brow_icon"],"list":[{"index":"1","partDetailName":"brow","desNames":"low,high",)"
+        R"("control":"slider","bonePaths":["browL","browR"],"boneInfos":[{"path":"browL","axis":["y","z"],)"
+        R"("minValue":[-0.5,-0.25],"maxValue":[0.5,0.25],"defaultValue":[0.125,0.75]}]}]})";
     const std::string builtIn = folder / "resources/assets/game/data/json/", saved = folder / "faces/";
     Ref<SceneObject> head = SceneObject::make("head");
     Ref<Transform> lip, jaw = &SceneObject::make("jaw")->transform();
@@ -49,6 +57,13 @@ TEST_F(ShapedFacesTest, AFaceIsWrittenAndReadBack) {
     for (const char* name : {"face_head_buildin", "absent"})
         RoleHeadData::LoadSettingsData(saved, name, [&](auto&, auto&, auto& colors) { heard.push_back(colors); });
     EXPECT_EQ(heard, (std::vector<std::vector<Vector4>>{{{1, 2, 3, 4}}, {}}));
+}
+
+TEST_F(ShapedFacesTest, ARegionsFileIsReadWithAllItsDetails) {
+    Ref<RolePinchFaceInfoList> part = create<RolePinchFaceInfoList>();
+    json::fill(*part, json::parse(region));
+    EXPECT_EQ(part->list.at(0)->boneInfos.at(0)->maxValue, (std::vector{0.5f, 0.25f}));
+    EXPECT_EQ(json::write(part), region);
 }
 
 TEST_F(ShapedFacesTest, BuiltInFacesAreFoundAndUnknownBonesPassedOver) {
