@@ -14,6 +14,7 @@ local words = { "你好！\nHello!", "好看吗？\nDo you like it?", "真漂亮
 
 function doll.start(room, main)
     doll.stage = SceneObject.Instantiate(assets.get("dressup/girl/stage"))
+    DorvoUITools.setAllChildLayer(doll.stage, 1) -- what windows show: the battle camera doesn't see it
     local stage = doll.stage.transform
     local girl = stage:Find("holder/girl")
     doll.body = girl:Find("body")

@@ -6,6 +6,7 @@
 #include "effects/RadialBlur.h"
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/Screen.h"
+#include "engine/drawing/renderers/MeshRenderer.h"
 #include "engine/drawing/renderers/Skybox.h"
 #include "engine/input/Input.h"
 #include "engine/platform/Platform.h"
@@ -20,6 +21,8 @@
 #include "scene/controls/SmoothCamera.h"
 #include "scene/controls/SmoothFollow.h"
 #include "services/DorvoLuaIO.h"
+#include "support/GirlStage.h"
+#include "support/Pictures.h"
 #include "support/Things.h"
 #include "ui/DorvoPanel.h"
 #include "ui/popups/DorvoPopupwinManager.h"
@@ -68,6 +71,24 @@ TEST_F(SceneCameraTest, ASecondBattleCameraTakesOverAllButTheRigThatStillStands)
     DorvoCore::battleCamContainerBase->destroyNow();
     Ref<Camera> third = rigged();
     EXPECT_EQ(DorvoCore::battleCamContainerBase, third->transform().parent()->parent()->owner());
+}
+
+TEST_F(SceneCameraTest, ACharacterInAWindowStandsBeforeTheBattleAndBehindADialog) {
+    const Ref<Camera>&battle = DorvoCore::battleMiddleCam, &windows = DorvoCore::popSceneCam;
+    Ref<MeshRenderer> wall = placed<MeshRenderer>("wall", battle->transform().position() + Vector3(-0.5f, -0.5f, 1));
+    wall->setMesh(Resources::load<Mesh>("samples/town/block"));
+    wall->setSharedMaterial(Resources::load<Material>("samples/town/hedge"));
+
+    testing::Girl girl(windows->transform().position() + Vector3(0, -0.8f, 2));
+    girl.look->sceneObject().destroyNow();  // as a model is that comes without a mesh to be combined
+    SkinnedMeshCombiner::Combine(girl.body, girl.parts, SkinnedMeshCombineMode::SingleRenderer, girl.manifest);
+
+    Ref<SceneObject> window = box("window", {0, 0, 640, 330});
+    for (const Ref<Camera>& one : {battle, windows}) one->setEnabled(true);
+    give("host", window->add<DorvoComponent>());
+    lua("local question = DorvoConfirmWinData.New() question.info = 'Take this dress?' host:openPopupwin(question)");
+    frames(10);
+    EXPECT_TRUE(testing::screenLooksLike("window_over_battle"));
 }
 
 TEST_F(SceneCameraTest, OnlyRenderCamerasWithSomethingBelowThemComeOnAndTheRegistryKnows) {

@@ -1,6 +1,8 @@
 #include <fstream>
 
 #include "app/DorvoGame.h"
+#include "app/GameMain.h"
+#include "app/GameuiPanel.h"
 #include "config/DorvoCore.h"
 #include "config/DorvoEngConfig.h"
 #include "config/DorvoVer.h"
@@ -172,7 +174,10 @@ TEST_F(PopupTest, ADialogLiesOverTheEffectsOfAWindowAndWhatIsInFrontOfThem) {
     const std::string dialog = open("dialog")->popData->popSignTot();
     EXPECT_EQ(shown(), dialogAlone);
     EXPECT_EQ(touched(middle), dialog);
-    lua("main.gameuiPanel:show()");
+
+    GameMain::Instance()->panels.repairPanel->show(false);
+    frames(2);
+    EXPECT_TRUE(EventSystem::objectAt({598, 1094})->getAbove<GameuiPanel>()) << "the button of the repair panel";
 }
 
 TEST_F(PopupTest, TheMaskFollowsTheLastModalWindowInViewAndMovesNoOther) {

@@ -22,11 +22,11 @@ local function dress(girl)
     girl:GetComponent("ModelInfoEditor").bEnableRoleShadow = true
 end
 
--- The battle camera is the one for 3D scenes. It is switched off until a scene wants it.
+-- The battle camera is the one for 3D scenes. It is switched off until a scene wants it, and clears nothing: where the
+-- town ends, its sky goes on.
 local function watch(target)
     local camera = DorvoCore.battleMiddleCam
-    camera.enabled, camera.cullingMask, camera.fieldOfView = true, 1 + 2 ^ girlsLayer, 50
-    camera.clearFlags, camera.backgroundColor = CameraClearFlags.SolidColor, Color(0.75, 0.89, 1)
+    camera.enabled, camera.fieldOfView = true, 50
     local follow = camera:GetComponent("SmoothCamera") or camera.sceneObject:AddComponent("SmoothCamera")
     follow.distance, follow.height, follow.targetLookAtOffset = 9, 7.5, Vector3(0, 1, 0)
     camera.transform.position = target.position + Vector3(0, follow.height, -follow.distance)
