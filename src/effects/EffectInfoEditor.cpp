@@ -100,7 +100,7 @@ void EffectInfoEditor::onEnabled() { startTime = now(); }
 
 void EffectInfoEditor::onUpdate() {
     if (transform().position().x == 10000 || isPauseing) return;
-    soundEnabled = DorvoLuaIO::effect_sound_enabled;
+    soundEnabled = DorvoLuaIO::effect_sound_enabled && preCacheDisTime <= 0;
     if (update_n++ > 60 && !transform().parent()) sceneObject().destroy();
     if (isUIEffect && startTime > 0 && time > 0 && now() - startTime > time) sceneObject().setActive(false);
     for (std::size_t i = 0; i < soundls.size(); ++i) soundls[i]->check(pauseTime);

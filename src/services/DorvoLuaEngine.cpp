@@ -10,6 +10,7 @@
 #include "engine/drawing/Sprite.h"
 #include "engine/drawing/renderers/MeshRenderer.h"
 #include "engine/script/ScriptFunction.h"
+#include "engine/sound/SoundSource.h"
 #include "engine/time/Clock.h"
 #include "scene/scenery/TemplateLightmapData.h"
 #include "script/DorvoLuaBinderOne.h"
@@ -120,6 +121,7 @@ void DorvoLuaEngine::LoadAllAssets(const Ref<AssetPackage>& package) {
         Ref<SceneObject> made = effectTemplate->copy();
         if (auto* effect = made->get<EffectInfoEditor>()) {
             effect->soundEnabled = false;
+            for (const Ref<SoundSource>& source : made->getBelow<SoundSource>(true)) source->setMuted(true);
             effect->preCacheDisTime =
                 Random::whole(5 * DorvoEngConfig::targetFrameRate, 7 * DorvoEngConfig::targetFrameRate);
         }

@@ -12,6 +12,7 @@
 #include "effects/motions/DorvoMotion.h"
 #include "effects/motions/DorvoMotionSwtich.h"
 #include "effects/motions/UISpriteAnimation.h"
+#include "effects/steps/HEffectMaterialColor.h"
 #include "effects/steps/HEffectReseter.h"
 #include "effects/tweeners/TweenFOV.h"
 #include "effects/tweeners/TweenPerferredHeight.h"
@@ -22,6 +23,7 @@
 #include "engine/assets/Resources.h"
 #include "engine/assets/SceneFile.h"
 #include "engine/drawing/Screen.h"
+#include "engine/drawing/renderers/MeshRenderer.h"
 #include "engine/drawing/renderers/ParticleSystem.h"
 #include "engine/drawing/renderers/TrailRenderer.h"
 #include "engine/files/Files.h"
@@ -101,6 +103,18 @@ TEST_F(EffectTest, MaterialStepsChangeTheirOwnCopyOnly) {
     effect->destroyNow();
     EXPECT_FALSE(own);
     EXPECT_EQ(shared->color("_Color"), Color());
+}
+
+TEST_F(EffectTest, AMaterialThatHasNoColourOfItsOwnTakesTheStepsToo) {
+    for (const char* shader : {"dorvo/DorvoEffectShader", "dorvo/DorvoEffectShaderOpaque"}) {
+        Ref<Renderer> renderer = SceneObject::make("e")->add<MeshRenderer>();
+        renderer->setSharedMaterial(create<Material>(Shader::find(shader)));
+        Ref<HEffectMaterialColor> step = renderer->sceneObject().add<HEffectMaterialColor>();
+        step->toColor = {0, 0, 0, 0}, step->enableWhich = {false, true};
+        frames(18);
+        Color color = renderer->sharedMaterial()->color("_Color");
+        EXPECT_TRUE(color.g < 0.5f && color.g > 0.3f && color.r == 1) << shader << " " << color.g;
+    }
 }
 
 TEST_F(EffectTest, ItIsTrimmedToTheRenderLevelAndDestroyedWhenForgotten) {

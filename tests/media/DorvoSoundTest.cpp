@@ -250,6 +250,12 @@ TEST_F(DorvoSoundTest, AnEffectPlaysItsSoundAfterItsDelayEachTimeItIsShown) {
         EXPECT_TRUE(source->isPlaying());
         effect->setActive(false);
     }
+    effect->get<EffectInfoEditor>()->preCacheDisTime = 40;
+    effect->setActive(true);
+    for (int i = 0; effect->isActive(); ++i) {
+        frames(1);
+        ASSERT_FALSE(source->isPlaying() || i > 40) << "this one only warms the caches";
+    }
 }
 
 }  // namespace

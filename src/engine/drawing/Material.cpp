@@ -8,6 +8,12 @@
 #include "engine/object/Finite.h"
 
 namespace dorvo {
+namespace {
+
+/// Every shader has it: what is drawn with the material is multiplied by it.
+constexpr std::string_view tintName = "_Color";
+
+}  // namespace
 
 Material::Material(const Ref<Shader>& shader) : shader_(shader) { changed(); }
 Material::Material(const Material& other) : Asset(other.name()) { copyFrom(other); }
@@ -57,6 +63,7 @@ void Material::setShader(const Ref<Shader>& shader) { shader_ = shader, changed(
 bool Material::has(std::string_view name) const {
     if (values_.contains(name) || matrices_.contains(name) || lists_.contains(name)) return true;
     if (!shader_) return false;
+    if (name == tintName) return true;
     for (const Shader::Default& one : shader_->defaults())
         if (one.name == name) return true;
     return false;
@@ -67,7 +74,7 @@ Value Material::get(std::string_view name) const {
     if (shader_)
         for (const Shader::Default& one : shader_->defaults())
             if (one.name == name) return one.value;
-    return {};
+    return shader_ && name == tintName ? Value(Color()) : Value();
 }
 
 void Material::set(const std::string& name, const Value& value) {
