@@ -5,6 +5,7 @@
 #include <filesystem>
 #include <thread>
 
+#include "../tools/serving/HttpServer.h"
 #include "engine/data/Checksum.h"
 #include "engine/files/File.h"
 #include "engine/files/Files.h"
@@ -12,7 +13,6 @@
 #include "engine/scene/World.h"
 #include "engine/threads/Worker.h"
 #include "resources/ResTempData.h"
-#include "support/HttpServer.h"
 #include "update/download/DorvoLoadPKGManager.h"
 #include "update/download/SegmentedDownloader.h"
 

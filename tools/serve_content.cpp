@@ -3,10 +3,10 @@
 #include <cstdio>
 #include <string>
 
-#include "../tests/support/HttpServer.h"
 #include "engine/data/Checksum.h"
 #include "engine/files/Files.h"
 #include "engine/object/Text.h"
+#include "serving/HttpServer.h"
 
 using namespace dorvo;
 using testing::HttpServer;

@@ -1,3 +1,4 @@
+#include "../../tools/serving/HttpServer.h"
 #include "config/DorvoCore.h"
 #include "engine/files/Files.h"
 #include "engine/files/Folders.h"
@@ -6,7 +7,6 @@
 #include "media/uploadingPhoto.h"
 #include "support/Frames.h"
 #include "support/GalleryTest.h"
-#include "support/HttpServer.h"
 #include "support/Pictures.h"
 #include "update/VersionListVO.h"
 

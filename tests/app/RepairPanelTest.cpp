@@ -1,3 +1,4 @@
+#include "../../tools/serving/HttpServer.h"
 #include "app/GameMain.h"
 #include "app/GameuiPanel.h"
 #include "config/CacheFolder.h"
@@ -12,7 +13,6 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "support/Frames.h"
-#include "support/HttpServer.h"
 #include "support/Pictures.h"
 #include "support/RecordingSDK.h"
 #include "support/UiTest.h"

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "../../tools/serving/HttpServer.h"
 #include "base/SharedObject.h"
 #include "config/ClientConfig.h"
 #include "core/DorvoEventEnum.h"
@@ -20,7 +21,6 @@
 #include "services/DorvoLuaIO.h"
 #include "services/DorvoLuaUtil.h"
 #include "support/Frames.h"
-#include "support/HttpServer.h"
 #include "support/Paths.h"
 
 namespace dorvo {

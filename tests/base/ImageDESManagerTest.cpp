@@ -2,12 +2,12 @@
 
 #include <gtest/gtest.h>
 
+#include "../../tools/serving/HttpServer.h"
 #include "config/PackConfig.h"
 #include "engine/data/Des.h"
 #include "engine/drawing/Texture2D.h"
 #include "engine/object/ClassOf.h"
 #include "support/Frames.h"
-#include "support/HttpServer.h"
 
 namespace dorvo {
 namespace {

@@ -1,5 +1,6 @@
 #include <fstream>
 
+#include "../../tools/serving/HttpServer.h"
 #include "config/CacheFolder.h"
 #include "config/DorvoEngConfig.h"
 #include "config/PackConfig.h"
@@ -14,7 +15,6 @@
 #include "engine/time/Profiler.h"
 #include "engine/ui/controls/Button.h"
 #include "support/Frames.h"
-#include "support/HttpServer.h"
 #include "support/PanelControls.h"
 #include "support/UiTest.h"
 

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "../../tools/serving/HttpServer.h"
 #include "engine/assets/AssetPackage.h"
 #include "engine/drawing/Texture2D.h"
 #include "engine/files/Files.h"
@@ -7,7 +8,6 @@
 #include "engine/net/DownloadHandle.h"
 #include "engine/object/ClassOf.h"
 #include "support/Frames.h"
-#include "support/HttpServer.h"
 #include "support/Paths.h"
 
 namespace dorvo {

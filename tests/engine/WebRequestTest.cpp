@@ -5,6 +5,7 @@
 #include <chrono>
 #include <fstream>
 
+#include "../../tools/serving/HttpServer.h"
 #include "engine/drawing/Texture2D.h"
 #include "engine/net/HttpStream.h"
 #include "engine/net/Transfer.h"
@@ -12,7 +13,6 @@
 #include "engine/object/ClassOf.h"
 #include "engine/threads/Worker.h"
 #include "support/Frames.h"
-#include "support/HttpServer.h"
 #include "support/Paths.h"
 
 namespace dorvo {

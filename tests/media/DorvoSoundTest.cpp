@@ -4,6 +4,7 @@
 #include <cmath>
 #include <numbers>
 
+#include "../../tools/serving/HttpServer.h"
 #include "config/CacheFolder.h"
 #include "effects/EffectInfoEditor.h"
 #include "effects/tweens/DorvoTweenSound.h"
@@ -15,7 +16,6 @@
 #include "resources/ResTempData.h"
 #include "services/DorvoLuaIO.h"
 #include "support/Frames.h"
-#include "support/HttpServer.h"
 #include "support/UiTest.h"
 
 namespace dorvo {

@@ -3,6 +3,7 @@
 #include <cmath>
 #include <numbers>
 
+#include "../../tools/serving/HttpServer.h"
 #include "engine/animation/AnimationClip.h"
 #include "engine/drawing/Mesh.h"
 #include "engine/models/SkinnedMeshRenderer.h"
@@ -17,7 +18,6 @@
 #include "scene/models/ModelInfoEditor.h"
 #include "services/DorvoLuaIO.h"
 #include "support/Frames.h"
-#include "support/HttpServer.h"
 #include "support/Sounds.h"
 #include "support/UiTest.h"
 

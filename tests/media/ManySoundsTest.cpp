@@ -8,6 +8,7 @@
 #include <numeric>
 #include <thread>
 
+#include "../../tools/serving/HttpServer.h"
 #include "engine/files/Files.h"
 #include "engine/sound/SoundMixer.h"
 #include "engine/sound/SoundSource.h"
@@ -15,7 +16,6 @@
 #include "resources/ResTempData.h"
 #include "services/DorvoLuaIO.h"
 #include "support/Frames.h"
-#include "support/HttpServer.h"
 #include "support/Sounds.h"
 #include "support/UiTest.h"
 

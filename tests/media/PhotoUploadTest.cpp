@@ -2,13 +2,13 @@
 
 #include <sstream>
 
+#include "../../tools/serving/HttpServer.h"
 #include "config/DorvoVer.h"
 #include "engine/drawing/Texture2D.h"
 #include "engine/log/Log.h"
 #include "engine/ui/RawImage.h"
 #include "media/uploadingPhoto.h"
 #include "support/Frames.h"
-#include "support/HttpServer.h"
 #include "support/UiTest.h"
 #include "ui/widgets/images/DorvoImage.h"
 

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "../../tools/serving/HttpServer.h"
 #include "config/DorvoEngConfig.h"
 #include "core/DorvoEventEnum.h"
 #include "core/TimeManager.h"
@@ -13,7 +14,6 @@
 #include "net/DorvoHttp2.h"
 #include "net/SendHttpThreadPool.h"
 #include "support/Frames.h"
-#include "support/HttpServer.h"
 #include "support/Paths.h"
 
 namespace dorvo {

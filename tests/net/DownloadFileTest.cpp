@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "../../tools/serving/HttpServer.h"
 #include "core/DorvoEventEnum.h"
 #include "core/TimeManager.h"
 #include "engine/data/Checksum.h"
@@ -11,7 +12,6 @@
 #include "net/download/DownloadThreadPool.h"
 #include "resources/ResTempData.h"
 #include "support/Frames.h"
-#include "support/HttpServer.h"
 #include "support/Paths.h"
 
 namespace dorvo {

@@ -5,9 +5,9 @@
 #include <chrono>
 #include <set>
 
+#include "../../tools/serving/HttpServer.h"
 #include "engine/object/ClassOf.h"
 #include "net/SendHttpThreadPool.h"
-#include "support/HttpServer.h"
 
 namespace dorvo {
 namespace {

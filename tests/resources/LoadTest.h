@@ -2,6 +2,7 @@
 #include <cstring>
 #include <map>
 
+#include "../../tools/serving/HttpServer.h"
 #include "core/DorvoEventEnum.h"
 #include "engine/assets/AssetPackage.h"
 #include "engine/drawing/Texture2D.h"
@@ -12,7 +13,6 @@
 #include "resources/ResLoadScene.h"
 #include "resources/ResManager.h"
 #include "support/Frames.h"
-#include "support/HttpServer.h"
 #include "support/UiTest.h"
 
 namespace dorvo::testing {

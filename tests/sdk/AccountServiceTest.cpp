@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "../../tools/serving/HttpServer.h"
 #include "base/JsonObject.h"
 #include "config/DorvoCore.h"
 #include "config/DorvoVer.h"
@@ -17,7 +18,6 @@
 #include "sdk/account/SimpleSDKObject.h"
 #include "services/DorvoLuaIO.h"
 #include "support/Frames.h"
-#include "support/HttpServer.h"
 #include "support/UiTest.h"
 #include "update/VersionListVO.h"
 

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "../../tools/serving/HttpServer.h"
 #include "base/GameSaveData.h"
 #include "config/DorvoCore.h"
 #include "config/DorvoVer.h"
@@ -14,7 +15,6 @@
 #include "sdk/SDK.h"
 #include "services/DorvoLuaIO.h"
 #include "support/Frames.h"
-#include "support/HttpServer.h"
 #include "support/Paths.h"
 #include "support/RecordingSDK.h"
 #include "update/VersionListVO.h"

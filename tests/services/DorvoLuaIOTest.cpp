@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "../../tools/serving/HttpServer.h"
 #include "config/DorvoCore.h"
 #include "engine/files/Files.h"
 #include "engine/files/Preferences.h"
@@ -10,7 +11,6 @@
 #include "net/socket/DorvoSocketManager.h"
 #include "support/Frames.h"
 #include "support/Game.h"
-#include "support/HttpServer.h"
 #include "support/Script.h"
 #include "update/VersionListVO.h"
 

@@ -2,6 +2,7 @@
 
 #include <chrono>
 
+#include "../../tools/serving/HttpServer.h"
 #include "config/CacheFolder.h"
 #include "config/DorvoCore.h"
 #include "config/DorvoVer.h"
@@ -14,7 +15,6 @@
 #include "services/DorvoLuaIO.h"
 #include "services/NetUtils.h"
 #include "support/Frames.h"
-#include "support/HttpServer.h"
 #include "support/Paths.h"
 #include "update/VersionListVO.h"
 

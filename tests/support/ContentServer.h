@@ -3,7 +3,7 @@
 
 #include "../../tools/packing/Publication.h"
 #include "../../tools/packing/Writers.h"
-#include "support/HttpServer.h"
+#include "../../tools/serving/HttpServer.h"
 #include "support/Paths.h"
 
 namespace dorvo::testing {

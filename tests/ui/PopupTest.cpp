@@ -1,5 +1,6 @@
 #include <fstream>
 
+#include "../../tools/serving/HttpServer.h"
 #include "app/DorvoGame.h"
 #include "app/GameMain.h"
 #include "app/GameuiPanel.h"
@@ -19,7 +20,6 @@
 #include "resources/DorvoGameCache.h"
 #include "resources/ResManager.h"
 #include "support/Frames.h"
-#include "support/HttpServer.h"
 #include "support/Pictures.h"
 #include "support/UiTest.h"
 #include "ui/DorvoUITools.h"

@@ -9,6 +9,7 @@
 #include <set>
 #include <thread>
 
+#include "../../tools/serving/HttpServer.h"
 #include "core/DorvoEventEnum.h"
 #include "engine/data/Checksum.h"
 #include "engine/files/Files.h"
@@ -17,7 +18,6 @@
 #include "engine/time/Clock.h"
 #include "resources/ResTempData.h"
 #include "support/Frames.h"
-#include "support/HttpServer.h"
 #include "support/Paths.h"
 #include "support/Script.h"
 #include "update/download/DorvoLoadPKGManager.h"

@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
+#include "../../tools/serving/HttpServer.h"
 #include "engine/files/Files.h"
 #include "engine/object/Text.h"
-#include "support/HttpServer.h"
 #include "support/Paths.h"
 #include "support/Program.h"
 

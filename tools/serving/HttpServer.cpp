@@ -1,4 +1,4 @@
-#include "support/HttpServer.h"
+#include "HttpServer.h"
 
 #include <arpa/inet.h>
 #include <openssl/pem.h>
