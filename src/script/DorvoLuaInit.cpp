@@ -3,6 +3,7 @@
 #include "config/DorvoCore.h"
 #include "core/DorvoDebug.h"
 #include "engine/files/Files.h"
+#include "engine/log/Log.h"
 #include "script/LuaConst.h"
 #include "script/LuaScriptMgr.h"
 
@@ -54,8 +55,13 @@ Ref<ScriptFunction> DorvoLuaInit::compile(const std::string& key, ScriptState& s
         return state.compile(view(source), "@" + key);
     } catch (const ScriptError& error) {
         DorvoDebug::LogError("not read lua", key, source.size(), error.what());
+        warnOfFault(key, error);
         return nullptr;
     }
+}
+
+void DorvoLuaInit::warnOfFault(const std::string& name, const std::exception& error) {
+    log::warning("the script " + name + " can't be used: " + error.what());
 }
 
 void DorvoLuaInit::warnIfMissing(const std::string& key) {

@@ -33,6 +33,8 @@ public:
     static bool has(const std::string& key);
     /// The module as a function that hasn't run; none when there is none or it can't be compiled.
     static Ref<ScriptFunction> compile(const std::string& key, ScriptState& state);
+    /// A line on standard error that says why a script won't be there: `require` only answers `true`. From any thread.
+    static void warnOfFault(const std::string& name, const std::exception& error);
     /// The new loader says nothing.
     static void warnIfMissing(const std::string& key);
     /// A module leaves the cache when it has run.

@@ -192,6 +192,7 @@ TEST_F(CachedScriptsTest, RequireRunsAModuleOnce) {
     DorvoLuaInit::addLuaByte("ui.shop", bytes("return { price = 9 }"));
     EXPECT_EQ(run("return require('ui.shop').price"), "9");
     EXPECT_TRUE(isLogged("not read lua / wrong"));
+    EXPECT_TRUE(isLogged("the script wrong can't be used: wrong:1: "));
     EXPECT_TRUE(isLogged("lua not find / missing"));
     EXPECT_FALSE(isLogged("lua not find / cjson"));
 }

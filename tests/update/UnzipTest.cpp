@@ -21,7 +21,12 @@ Bytes zipOf(const packing::NamedFiles& files, const std::string& password = "") 
 
 class UnzipTest : public testing::UpdateTest {
 protected:
-    UnzipTest() { request->Password = "key"; }
+    UnzipTest() {
+        request->Password = "key";
+        log::listen([this](const log::Line& line) {
+            if (line.kind == log::Kind::warning) warnings += line.message + "\n";
+        });
+    }
     Ref<RequestMessageQueue> queueFor(const char* word) {
         return create<RequestMessageQueue>(word, [this, word](auto&, const Value& data) {
             heard += word;
@@ -38,7 +43,7 @@ protected:
     const Ref<LuaScriptMgr> host = SceneObject::make("UI Root")->add<LuaScriptMgr>();
     const Ref<ResTempData> request = create<ResTempData>();
     const Ref<RequestMessageQueue> complete = queueFor("complete"), error = queueFor("error");
-    std::string heard;
+    std::string heard, warnings;
     Value answer;
 };
 
@@ -70,6 +75,7 @@ TEST_F(UnzipTest, TheArchiveBecomesSourcesOrFunctions) {
     EXPECT_TRUE(host->isLent());
     ASSERT_EQ(outcome(), "complete");
     EXPECT_EQ(answer.as<Dictionary>()->entries.size(), 1u);
+    EXPECT_NE(warnings.find("broken:1: "), std::string::npos) << warnings;
     EXPECT_EQ(answer.as<Dictionary>()->get("ui.Login").as<ScriptFunction>()->call({}).int32(), 7);
 
     for (auto start : {&UnZipThread::unzipToCache, &UnZipThread::unzipToCacheNew}) {
@@ -138,6 +144,7 @@ TEST_F(UnzipTest, ThePackagesScriptsReplaceTheArchivesAndABadOneStopsNothing) {
     EXPECT_EQ(DorvoLuaInit::FindLoadedFile("ui.Login")->call({}).int32(), 2);
     EXPECT_FALSE(DorvoLuaInit::FindLoadedFile("unreadable") || DorvoLuaInit::FindLoadedFile("broken"));
     EXPECT_FALSE(UpdateVerControl::getFile("/broken.lua")->fileBy());
+    EXPECT_NE(warnings.find("broken.lua:1: "), std::string::npos) << warnings;
     DorvoLuaInit::luacacheNew.clear();
 }
 

@@ -77,6 +77,7 @@ void cacheLooseScripts() {
                 DorvoLuaInit::addLuaByte(name, source);
         } catch (const ScriptError& error) {
             DorvoDebug::LogError("not read lua", name, error.what());
+            DorvoLuaInit::warnOfFault(name, error);
         }
     }
 }

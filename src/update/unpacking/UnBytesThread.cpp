@@ -61,6 +61,7 @@ void UnBytesThread::addLuaCacheNew(const UpdateVerFile& script, const ScriptLoan
 void UnBytesThread::traceFault(const UpdateVerFile& script, const std::exception& error) {
     trace("lua reg error", script.getLuaStr(), script.fullPath);
     trace(error.what());
+    DorvoLuaInit::warnOfFault(script.getLuaStr(), error);
 }
 
 void UnBytesThread::describe(ClassOf<UnBytesThread>& it) { it.extends<ThreadBase>(); }

@@ -1,5 +1,6 @@
 #include "update/unpacking/UnzipToCacheNew.h"
 
+#include "script/DorvoLuaInit.h"
 #include "update/unpacking/ScriptLoan.h"
 
 namespace dorvo {
@@ -16,6 +17,7 @@ Value UnzipToCacheNew::prepare(const std::string& name, Bytes source, const Scri
         return loan->compile(view(source), name);
     } catch (const ScriptError& error) {
         trace(error.what());
+        DorvoLuaInit::warnOfFault(name, error);
         return {};
     }
 }
