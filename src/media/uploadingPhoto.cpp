@@ -122,7 +122,9 @@ void uploadingPhoto::drawImage(const Ref<DorvoImage>& image, std::int32_t number
 Bytes uploadingPhoto::getScalePhotoToJPG(const Bytes& photo, std::int32_t width, std::int32_t height,
                                          Texture::Filter filter) {
     Ref<Texture2D> original = create<Texture2D>();
-    if (!original->load(photo)) throw ArgumentError("the photo is neither a JPEG nor a PNG file");
+    if (!original->load(photo))
+        throw ArgumentError(
+            "the photo can't be read: it is neither a JPEG nor a PNG file, or damaged, too large, or in CMYK");
     return tailor::ScaleTex(original, width, height, filter)->toJpeg(75);
 }
 

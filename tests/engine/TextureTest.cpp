@@ -19,6 +19,13 @@ Picture sample(int width = 24, int height = 17) {
     return picture;
 }
 
+std::string chunkOf(const std::string& kind, const std::string& content) {
+    auto number = [](std::uint32_t n) { return std::string{char(n >> 24), char(n >> 16), char(n >> 8), char(n)}; };
+    const std::string checked = kind + content;
+    return number(content.size()) + checked +
+           number(::crc32(0, reinterpret_cast<const Bytef*>(checked.data()), checked.size()));
+}
+
 TEST(TextureTest, OneLimitHoldsForFilesAndMadeTextures) {
     for (auto [width, height, fits] : {std::tuple(8192, 1, true), {8193, 1, false}, {1, 8193, false}}) {
         Picture picture(width, height);
@@ -45,20 +52,30 @@ TEST(TextureTest, AJpegWithScansWithoutEndIsGivenUp) {
 }
 
 TEST(TextureTest, APngWithFarMorePixelsThanItShowsIsRefused) {
-    auto number = [](std::uint32_t n) { return std::string{char(n >> 24), char(n >> 16), char(n >> 8), char(n)}; };
     auto withSurplus = [&](std::size_t zeros) {
         std::string rows(5 + zeros, '\0');
         std::minstd_rand noise;
         for (int i = 0; i < 200'000; ++i) rows += static_cast<char>(noise() >> 8);
-        const std::string chunk = "IDAT" + std::string(view(compression::deflate(rows)));
         const std::string small(view(Picture(1, 1).toPng()));
-        const std::string file = small.substr(0, small.find("IDAT") - 4) + number(chunk.size() - 4) + chunk +
-                                 number(::crc32(0, reinterpret_cast<const Bytef*>(chunk.data()), chunk.size())) +
+        const std::string file = small.substr(0, small.find("IDAT") - 4) +
+                                 chunkOf("IDAT", std::string(view(compression::deflate(rows)))) +
                                  small.substr(small.size() - 12);
         return Picture::decode(Bytes(file.begin(), file.end()));
     };
     EXPECT_TRUE(withSurplus(0));
     EXPECT_FALSE(withSurplus(4 << 20));
+}
+
+TEST(TextureTest, APngOfSixteenBitsKeepsItsShadesUnlessItSaysThatTheyAreLight) {
+    using namespace std::string_literals;
+    auto read = [](const std::string& gamma) {
+        const std::string file = "\x89PNG\r\n\x1a\n" + chunkOf("IHDR", "\0\0\0\1\0\0\0\1\x10\2\0\0\0"s) + gamma +
+                                 chunkOf("IDAT", std::string(view(compression::deflate("\0\x80\0\x40\0\xff\xff"s)))) +
+                                 chunkOf("IEND", "");
+        return Picture::decode(Bytes(file.begin(), file.end())).value().at(0, 0);
+    };
+    EXPECT_EQ(read(""), Color32(128, 64, 255));
+    EXPECT_GT(read(chunkOf("gAMA", "\0\x01\x86\xa0"s)).r, 180);
 }
 
 TEST(TextureTest, PicturesSurviveTheirFiles) {

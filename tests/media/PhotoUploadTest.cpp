@@ -123,6 +123,13 @@ TEST_F(PhotoUploadTest, OneThatIsClearedAwayReportsNothingAndAListenerMayBeginTh
 TEST_F(PhotoUploadTest, PhotosAreScaledAndShown) {
     const Bytes small =
         uploadingPhoto::getScalePhotoToJPG(Picture(40, 40, {255, 0, 0, 255}).toPng(), 16, 8, Texture::Filter::linear);
+    const Bytes large = Picture(8193, 1).toJpeg();
+    try {
+        uploadingPhoto::getScalePhotoToJPG(large, 16, 8, Texture::Filter::linear);
+        FAIL();
+    } catch (const ArgumentError& error) {
+        EXPECT_NE(std::string(error.what()).find("too large"), std::string::npos) << error.what();
+    }
     uploadingPhoto::photoBytesList = {small};
     Ref<SceneObject> object = SceneObject::makeRect("avatar", canvas->rectTransform());
     object->add<RawImage>();

@@ -61,6 +61,7 @@ std::optional<Picture> decodePng(const Bytes& file) {
     if (!Picture::fits(image.width, image.height)) return std::nullopt;
     if (hasSurplusPixels(file, image.width, image.height)) return std::nullopt;
     image.format = PNG_FORMAT_RGBA;
+    image.flags |= PNG_IMAGE_FLAG_16BIT_sRGB;  // unless the file says otherwise, as 3D programs mean it
     Picture picture(image.width, image.height);
     int stride = -static_cast<int>(image.width) * 4;  // files start at the top
     if (!png_image_finish_read(&image, nullptr, picture.pixels.data(), stride, nullptr)) return std::nullopt;

@@ -189,7 +189,7 @@ private:
         }
         numbers_.spend(bytes.size() / 16);
         std::optional<Picture> picture = Picture::decode(bytes);
-        if (!picture) throw FormatError("a picture of the model is damaged, or lies outside of it");
+        if (!picture) throw FormatError("a picture of the model is damaged, too large, in CMYK, or lies outside of it");
         return std::move(*picture);
     }
 

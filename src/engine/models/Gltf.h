@@ -14,8 +14,9 @@ struct FilesBeside {
 /// Reads a glTF 2 file, ".glb" or ".gltf". On any thread; fails with a `FormatError`. It opens no file by itself.
 ///
 /// Such files count z the other way and v from the top: the model is mirrored, and the order of its triangles' corners
-/// with it. Of a material only colour, picture, alpha and sides count. Points, lines, cameras and lights are passed
-/// over; compressed meshes are refused. A clip loops unless its extras say `"loop": false`.
+/// with it. Of a material only colour, picture, alpha and sides count; the picture is placed by the first texture
+/// coordinates, and moved and scaled but not turned. Points, lines, cameras and lights are passed over; compressed
+/// meshes are refused. A clip loops unless its extras say `"loop": false`.
 Model readGltf(const Bytes& file, const FilesBeside& beside = {});
 
 /// The names that reading it may ask for.

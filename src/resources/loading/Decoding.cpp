@@ -80,7 +80,7 @@ Ref<Texture2D> textureOf(DownloadHandle& download, const ResTempData& request) {
     if (download.loadInto(*texture)) return texture;
     Bytes scrambled = request.isCompress2 ? download.bytes() : Bytes();
     if (!scrambled.empty() && texture->load(DorvoLuaUtil::deCompressBytes(scrambled))) return texture;
-    throw FormatError("it is no picture");
+    throw FormatError("it is no picture, or damaged, too large, or in CMYK");
 }
 
 Bytes bytesOf(UpdateVerFile& entry) {
