@@ -10,6 +10,7 @@
 #include "engine/data/Zip.h"
 #include "engine/drawing/Material.h"
 #include "engine/drawing/Sprite.h"
+#include "engine/files/File.h"
 #include "engine/files/Files.h"
 #include "engine/files/Folders.h"
 #include "engine/log/Log.h"
@@ -350,6 +351,30 @@ TEST_F(AssetTest, TheShortestNameThatFitsIsMeant) {
     for (auto [name, content] : {std::pair{"popwin/ok", "plain"}, {"popwin/ok.txt", "plain"}, {"en/popwin/ok", "en"}})
         EXPECT_EQ(package->load<TextAsset>(name)->text(), content) << name;
     EXPECT_THROW(AssetPackage::pack({{"OK.txt", "a"}, {"ok.txt", "b"}}), ArgumentError);
+}
+
+TEST_F(AssetTest, AnOpenPackageTakesNoDescriptorAndOutlivesItsFile) {
+    auto descriptors = [] {
+        const std::filesystem::directory_iterator open("/proc/self/fd");
+        return std::distance(begin(open), end(open));
+    };
+    const std::string path = folder / "all.pkg", package = text(AssetPackage::pack(files));
+    Files::write(path, "12345" + package);
+    const auto before = descriptors();
+    std::vector<Ref<AssetPackage>> held;
+    for (int i = 0; i < 20; ++i) {
+        held.push_back(AssetPackage::open(path, 5));
+        ASSERT_TRUE(held.back() && held.back()->load<TextAsset>("Notes"));
+    }
+    EXPECT_EQ(descriptors(), before);
+
+    Ref<AssetPackage> replaced = AssetPackage::open(path, 5);
+    Files::write(path, package);
+    EXPECT_TRUE(replaced->load<TextAsset>("Notes"));
+    Ref<AssetPackage> cutOff = AssetPackage::open(path);
+    File(path, File::Mode::update).setSize(10);
+    EXPECT_FALSE(cutOff->load<TextAsset>("Notes"));
+    EXPECT_NE(said().find("cut off"), std::string::npos);
 }
 
 TEST_F(AssetTest, APackageKeepsToLimitsWhateverItClaims) {

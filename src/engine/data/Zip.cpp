@@ -5,6 +5,8 @@
 #include <algorithm>
 #include <mutex>
 
+#include "engine/files/FileError.h"
+#include "engine/files/MappedFile.h"
 #include "engine/object/Error.h"
 #include "engine/object/Text.h"
 
@@ -27,6 +29,7 @@ bool ZipReader::Entry::leadsOut() const {
 }
 
 struct ZipReader::Archive {
+    std::optional<MappedFile> file;  // in memory where there is none
     Bytes memory;
     zip_t* zip = nullptr;
     std::mutex lock, next;
@@ -37,14 +40,12 @@ struct ZipReader::Archive {
         return std::unique_lock(lock);
     }
 
-    /// Takes the source over, and opens the archive in it.
-    void open(zip_source_t* source, zip_error_t& error) {
+    void open(std::string_view content) {
+        if (content.empty()) throw FormatError("zip archive: empty");  // the library takes it for one without entries
+        zip_error_t error;
+        zip_error_init(&error);
+        zip_source_t* source = zip_source_buffer_create(content.data(), content.size(), 0, &error);
         if (!source) fail(&error);
-        zip_stat_t found;
-        if (zip_source_stat(source, &found) == 0 && found.size == 0) {  // the library takes it for an empty archive
-            zip_source_free(source);
-            throw FormatError("zip archive: empty");
-        }
         zip = zip_open_from_source(source, ZIP_RDONLY, &error);
         if (zip) return;
         zip_source_free(source);
@@ -69,18 +70,19 @@ ZipReader::~ZipReader() = default;
 
 ZipReader ZipReader::open(const std::string& path, std::int64_t offset, std::int64_t size) {
     auto archive = std::make_unique<Archive>();
-    zip_error_t error;
-    zip_error_init(&error);
-    archive->open(zip_source_file_create(path.c_str(), offset, size, &error), error);
+    try {
+        archive->file.emplace(path, offset, size);
+    } catch (const FileError& error) {
+        throw FormatError(std::string("zip archive: ") + error.what());
+    }
+    archive->open(archive->file->content());
     return ZipReader(std::move(archive));
 }
 
 ZipReader ZipReader::fromMemory(Bytes content) {
     auto archive = std::make_unique<Archive>();
     archive->memory = std::move(content);
-    zip_error_t error;
-    zip_error_init(&error);
-    archive->open(zip_source_buffer_create(archive->memory.data(), archive->memory.size(), 0, &error), error);
+    archive->open(view(archive->memory));
     return ZipReader(std::move(archive));
 }
 
@@ -109,6 +111,7 @@ void ZipReader::read(std::size_t index, const std::function<bool(std::string_vie
     }
     std::string piece(1 << 16, '\0');
     auto readPiece = [&] {
+        if (archive_->file && archive_->file->isCutOff()) throw failure("the file was cut off meanwhile");
         auto turn = archive_->takeTurn();
         zip_int64_t count = zip_fread(file.get(), piece.data(), piece.size());
         if (count < 0) throw failure(zip_error_strerror(zip_file_get_error(file.get())));
