@@ -50,9 +50,7 @@ void DorvoSound::load(const Ref<ResTempData>& request) {
     if (ToolUtils::isPC() && std::exchange(cache_sound, url) == url) trace("load mult sound", secrets::address(url));
     if (resData && url_ == url && clip()) {
         if (!request->forcePlayFromStart && audioSc->isPlaying()) return;
-        isStop = false;
-        if (ResManager::checkLoadComplete(resData, false)) play(0);
-        return;
+        if (loader && ResManager::checkLoadComplete(loader->resData(), false)) return play(0);
     }
     unLoad(false);
     _isLoading = true;
@@ -161,7 +159,14 @@ void DorvoSound::onEnd() {
     DorvoComponent::onEnd();
 }
 
-std::string DorvoSound::getURL() const { return resData && ResLoadScene::getResLoad(resData) ? resData->url : ""; }
+/// The loader knows under which name the registry has the clip: a phone's resources have lost their endings.
+Ref<ResLoadBundle> DorvoSound::entry() const { return loader ? ResLoadScene::getResLoad(loader->resData()) : nullptr; }
+
+void DorvoSound::holdClip() {
+    if (const Ref<ResLoadBundle> held = entry()) held->addResRef(loader->resData());
+}
+
+std::string DorvoSound::getURL() const { return resData && entry() ? resData->url : ""; }
 bool DorvoSound::getSceneFlag() const { return resData && resData->sceneSound; }
 Ref<SoundClip> DorvoSound::getAudioClip() const {
     Ref<SoundClip> loaded = loader ? loader->getAudio() : nullptr;
@@ -235,7 +240,7 @@ void DorvoSound::expectEnd(double seconds) {
 void DorvoSound::play(float delay) {
     isStop = false;
     if (!clip()) return;
-    addResRef();
+    holdClip();
     expectEnd(clip()->length() + finite(delay, "delay") - playStartTime);
     startSource(delay);
     tellApp(startPlayEvent, "startPlayEvent");
@@ -321,7 +326,7 @@ void DorvoSound::loopToPlay(float seconds) {
     if (loopToShowTime > 0 || !clip()) return;
     loopToShowTime = std::max(1.0f, framesOf(seconds));
     setVolume(0);
-    addResRef();
+    holdClip();
     expectEnd(clip()->length());
     startSource(0);
     PlayLip();

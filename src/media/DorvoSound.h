@@ -5,6 +5,7 @@
 namespace dorvo {
 
 class DorvoLoader;
+class ResLoadBundle;
 class ResTempData;
 class SoundClip;
 class SoundSource;
@@ -85,6 +86,8 @@ private:
     Ref<SoundClip> recordedClip() const;
 
     Ref<SoundClip> clip() const;
+    Ref<ResLoadBundle> entry() const;
+    void holdClip();
     void startSource(float delay);
     void expectEnd(double seconds);
     void checkEnd();
