@@ -7,6 +7,7 @@
 #include "engine/log/Log.h"
 #include "engine/object/Text.h"
 #include "engine/scene/SceneObject.h"
+#include "resources/loading/Kept.h"
 #include "script/LuaScriptMgr.h"
 
 namespace dorvo {
@@ -85,11 +86,10 @@ void HeapDump::DumpToXml() {
     write(R"(<?xml version="1.0" encoding="utf-8"?>)");
     write("<statics>");
     for (const ClassInfo* type : ClassRegistry::all()) reportClass(*type);
+    for (const KeptContainer& one : keptContainers())
+        reportHeld(std::string(one.owner), "kept", create<List>(one.objects()));
     // Last, so that what stands in full here is kept by nobody else.
-    const std::string scripts = "ScriptState";
-    write("  <type" + attribute("name", scripts) + ">");
-    if (scripts.find(filter) != scripts.npos) writeField("    ", "List(Object)", "heldObjects", heldByScripts());
-    write("  </type>");
+    reportHeld("ScriptState", "heldObjects", heldByScripts());
     write("</statics>");
     seenObjects.clear();
     Files::write(path.empty() ? Folders::persistentData() + "/heap.xml" : path, std::exchange(report_, {}));
@@ -102,6 +102,12 @@ void HeapDump::reportClass(const ClassInfo& type) {
     if (TypeEx::isEnumeration(type)) write(R"(<ignored reason="IsEnum"/>)");
     for (const Property& field : type.statics)
         if (field.member && type.name.find(filter) != std::string::npos) ReportField(nullptr, "    ", field);
+    write("  </type>");
+}
+
+void HeapDump::reportHeld(const std::string& owner, const std::string& name, const Value& objects) {
+    write("  <type" + attribute("name", owner) + ">");
+    if (owner.find(filter) != owner.npos) writeField("    ", "List(Object)", name, objects);
     write("  </type>");
 }
 

@@ -6,8 +6,9 @@
 
 namespace dorvo {
 
-/// Writes what keeps objects alive as XML: the static variables of each class, what the scripts hold, and all that can
-/// be reached from there. An object stands in full where it is first met. A script starts it: `HeapDump.DoStuff()`.
+/// Writes what keeps objects alive as XML: the static variables of each class, the registries, what the scripts hold,
+/// and all that can be reached from there. An object stands in full where it is first met. A script starts it:
+/// `HeapDump.DoStuff()`.
 ///
 /// It knows what the classes describe, no more. What scripts have let go of stays in it until their next collection.
 class HeapDump : public Object {
@@ -24,6 +25,7 @@ public:
 
 private:
     void reportClass(const ClassInfo& type);
+    void reportHeld(const std::string& owner, const std::string& name, const Value& objects);
     void ReportField(Object* root, const std::string& depth, const Property& field);
     void writeField(const std::string& depth, const std::string& type, const std::string& name, const Value& value);
     void writeContent(const std::string& depth, const Value& value);

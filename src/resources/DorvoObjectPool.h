@@ -12,6 +12,7 @@ struct DorvoObjectPoolData {
     void addRef() { ++ref_total; }
     /// True when that was the last user: the object is destroyed.
     bool delRef();
+    Object* object() const { return goobj.object(); }
 
     Ref<SceneObject> goobj;
     std::int32_t ref_total = 0;

@@ -8,6 +8,7 @@
 #include "engine/input/Input.h"
 #include "engine/log/Log.h"
 #include "engine/platform/Platform.h"
+#include "resources/DorvoObjectPool.h"
 #include "support/UiTest.h"
 
 namespace dorvo {
@@ -45,6 +46,7 @@ protected:
 
 TEST_F(DumpTest, TheHeapOfTheRunningGameShowsWhatAScriptKeeps) {
     settle();
+    DorvoObjectPool::addPool("row", SceneObject::make("row"), "shop");
     lua(R"(kept = SceneObject.New('<kept> & "\1\255') SceneObject.New('dropped') collectgarbage())");
     dumpHeap();
     EXPECT_TRUE(
@@ -54,6 +56,8 @@ TEST_F(DumpTest, TheHeapOfTheRunningGameShowsWhatAScriptKeeps) {
         ADD_FAILURE() << holder.node().attribute("name").value() << " still holds something destroyed";
     EXPECT_TRUE(finds("//type[@name='DorvoCore']/field[@name='uiCamera']/engineObject[@name='UI Camera']"));
     EXPECT_EQ(Files::readText(Folders::persistentData() + "/heap.xml").find_first_of("\1\xff"), std::string::npos);
+    EXPECT_TRUE(finds("//type[@name='ResLoadScene']//item[@type='ResLoadBundle']/field[@name='assetData']"));
+    EXPECT_TRUE(finds("//type[@name='DorvoObjectPool']//engineObject[@name='row']"));
 
     HeapDump::path = Folders::persistentData() + "/heap.xml/below";
     EXPECT_THROW(HeapDump::DoStuff(), Error);
