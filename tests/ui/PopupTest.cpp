@@ -320,24 +320,26 @@ TEST_F(PopupTest, ABrokenWindowIsLoggedLeavesNothingAndOpensOnceItIsRight) {
 }
 
 TEST_F(PopupTest, AtlasesComeFirstAndStayUntilTheLastWindowOfTheirClassHasClosed) {
-    Platform::current = Platform::Kind::windowsPlayer;  // an editor loads no atlas ahead
-    std::vector<Ref<DorvoPopupwin>> both;
-    for (int i = 0; i < 2; ++i) {
-        Ref<DorvoPopupwinData> asked = request("dialog");
-        asked->popAtlas = {"missingatlas", "iconsatlas"};
-        asked->dataCallback = [](const Ref<Object>&, ResTempData&) {
-            EXPECT_TRUE(DorvoThemeManager::getAtlas("iconsatlas"));
-        };
-        both.push_back(open(asked));
-        ASSERT_TRUE(both.back());
+    for (Platform::Kind platform : {Platform::Kind::windowsEditor, Platform::Kind::windowsPlayer}) {
+        Platform::current = platform;
+        std::vector<Ref<DorvoPopupwin>> both;
+        for (int i = 0; i < 2; ++i) {
+            Ref<DorvoPopupwinData> asked = request("dialog");
+            asked->popAtlas = {"missingatlas", "iconsatlas"};
+            asked->dataCallback = [](const Ref<Object>&, ResTempData&) {
+                EXPECT_TRUE(DorvoThemeManager::getAtlas("iconsatlas"));
+            };
+            both.push_back(open(asked));
+            ASSERT_TRUE(both.back());
+        }
+        std::int32_t held = DorvoGameCache::getTotalInScene("ConfirmWin");
+        EXPECT_GE(held, 2);
+        close(both[0]);
+        EXPECT_EQ(DorvoGameCache::getTotalInScene("ConfirmWin"), held);
+        close(both[1]);
+        EXPECT_EQ(DorvoGameCache::getTotalInScene("ConfirmWin"), 0);
+        errors.clear();
     }
-    std::int32_t held = DorvoGameCache::getTotalInScene("ConfirmWin");
-    EXPECT_GE(held, 2);
-    close(both[0]);
-    EXPECT_EQ(DorvoGameCache::getTotalInScene("ConfirmWin"), held);
-    close(both[1]);
-    EXPECT_EQ(DorvoGameCache::getTotalInScene("ConfirmWin"), 0);
-    errors.clear();
 }
 
 TEST_F(PopupTest, AButtonLoadsItsAtlasAndTriesAgainAfterAFailure) {

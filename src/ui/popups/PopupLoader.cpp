@@ -41,7 +41,9 @@ void PopupLoader::loadPopwinAtlas(const std::string& path) {
     Ref<ResTempData> wanted = newLoad();
     wanted->url = path;
     wanted->setAtlas(path.substr(path.rfind('/') + 1));
-    load(create<DorvoLoader>(), wanted);
+    const Ref<DorvoLoader> loader = create<DorvoLoader>();
+    loader->fromImage = true;  // or it would only be said to be there, in an editor
+    load(loader, wanted);
 }
 
 void PopupLoader::loadPopwinAB() {
