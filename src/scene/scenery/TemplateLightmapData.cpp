@@ -2,6 +2,7 @@
 
 #include "base/ToolUtils.h"
 #include "core/DorvoDebug.h"
+#include "engine/assets/AssetSource.h"
 #include "engine/drawing/renderers/Lightmaps.h"
 #include "engine/drawing/renderers/Renderer.h"
 #include "engine/log/Log.h"
@@ -55,10 +56,11 @@ void TemplateLightmapData::renderLightMap(std::int32_t set) {
 
 void TemplateLightmapData::dispose() {
     if (ToolUtils::isPC()) return;
+    if (isShown()) Lightmaps::textures.clear();
     for (Set* set : {&lightmapTexs, &lightmapTexs2}) {
         if (!*set) continue;
         for (const Ref<Texture2D>& texture : **set)
-            if (texture) texture->destroy();
+            AssetSource::release(texture);  // only that: other copies of the template have the same ones
         set->reset();
     }
 }

@@ -34,7 +34,7 @@ public:
     void LoadLightmap(std::int32_t set);
     /// Only shows it.
     void renderLightMap(std::int32_t set);
-    /// Destroys the textures of both sets, except on desktops, where the tools still need them.
+    /// Gives back the textures of both sets, except on desktops, where the tools still need them.
     void dispose();
 
     /// The set that shows, and the instance id of its template's root; 0 is none.
