@@ -285,17 +285,17 @@ void DorvoAssetLoader::dispatchComplete(const Ref<Object>& asset, bool isShared)
     asset_ = asset;
     ResLoadScene::addResRef(request);
 
-    // Those who wait are seen to here, and may do anything to this loader.
     const std::int64_t load = openLoad();
-    if (!isShared && !request->notInstantiate)
-        ResManager::assetloaderComplete(request, asset);
-    else if (Ref<ResLoadBundle> known = entry())
-        known->leave(this);
-    if (openLoad() != load) return;
-    if (wantsCopy(*request) && !request->async && !request->immLoad)
-        BundleLoadQueue::addGameLoader(this);
-    else
-        checkLaterLoader();
+    const auto deliver = [&] {
+        if (openLoad() != load) return;
+        if (wantsCopy(*request) && !request->async && !request->immLoad)
+            BundleLoadQueue::addGameLoader(this);
+        else
+            checkLaterLoader();
+    };
+    if (!isShared && !request->notInstantiate) return void(ResManager::assetloaderComplete(request, asset, deliver));
+    if (Ref<ResLoadBundle> known = entry()) known->leave(this);  // the next in line may do anything to this loader
+    deliver();
 }
 
 void DorvoAssetLoader::laterLoad(const Ref<Object>& asset) {

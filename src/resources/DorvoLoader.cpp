@@ -122,6 +122,7 @@ void DorvoLoader::load(const Ref<ResTempData>& given) {
     const std::size_t mark = std::min(request->url.find('?'), request->url.size());
     const std::string query = request->url.substr(mark);
     request->url.erase(mark);
+    request->query = StringUtils::isHTTP(request->url) ? query : "";
     if (request->url.empty()) {
         LogError("url is null");
         return close();
@@ -596,11 +597,14 @@ void DorvoLoader::dispatchComplete() {
     registerAtlas();
     if (Ref<ResData> record = request->fileIsResult ? nullptr : ResManager::getRes(request))
         record->bytes = cacheBytes_;
-    // Those who wait are answered here, and may do anything to this loader.
+    const auto tell = [&] {
+        if (openLoad() == load) answer(DorvoEventEnum::onCompleteEvent, request);
+    };
+    const auto complete = [&] { ResManager::loaderComplete(request, tell); };
     if (Ref<Object> builtIn = assetRequest_ || request->userResourcesLoad ? getData() : nullptr)
-        ResManager::assetloaderComplete(request, builtIn);
-    if (openLoad() == load) ResManager::loaderComplete(request);
-    if (openLoad() == load) answer(DorvoEventEnum::onCompleteEvent, request);
+        ResManager::assetloaderComplete(request, builtIn, complete);
+    else
+        complete();
 }
 
 void DorvoLoader::registerAtlas() {

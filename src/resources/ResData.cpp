@@ -79,6 +79,7 @@ ResData::Form::Form(const ResTempData& request)
 
 void ResData::take(const ResTempData& loaded) {
     finished = true;
+    query_ = loaded.query;
     if (loaded.fileIsResult) {
         savedAt_ = loaded.clientURL;
         savedCrc_ = loaded.crc;
@@ -110,7 +111,7 @@ void ResData::forgetResults() {
 bool ResData::isComplete() const { return finished && !isLost(asset_) && !isLost(assetTexure) && !isLost(assetClip); }
 
 bool ResData::serves(const ResTempData& request) const {
-    if (!isComplete()) return false;
+    if (!isComplete() || (request.noCache && request.query != query_)) return false;
     return request.fileIsResult ? hasFileOf(request) : asset_ || hasFormOf(request);
 }
 
@@ -145,12 +146,15 @@ void ResData::unload(const Ref<ResLoadBundle>& entry) {
                         entry ? entry->dispose_total : 0, targetDispose_, enabled_targetDispose,
                         ResManager::laterDisposeResBool, async, loadFromAB);
     finished = false;
-    if (!atlas.empty()) DorvoThemeManager::removeAtlas(atlas);
+    // Who asked again before all had heard of this one has taken over its atlas and its package.
+    const Ref<ResLoadBundle> next = entry ? ResLoadScene::getResLoad(entry->resIdNoScene) : nullptr;
+    const bool isTakenOver = next && next != entry;
+    if (!atlas.empty() && !isTakenOver) DorvoThemeManager::removeAtlas(atlas);
     unloadAssets();
     dispose2();
     if (async) groupLoaders.insert(resIdNoScene());
     for (const std::string& key : std::exchange(groupLoaders, {}))
-        BundleGroupLoaderTask::removeLoader(key, !loadFromAB);
+        if (!isTakenOver) BundleGroupLoaderTask::removeLoader(key, !loadFromAB);
     disposeTarget();
     if (sceneobject) sceneobject->destroy();
 

@@ -49,7 +49,7 @@ public:
     /// The load has ended well, and nothing that it brought was destroyed since.
     bool isComplete() const;
     /// It has what the request wants, or a package to take that from. Where a file is wanted, it must lie at the
-    /// request's place.
+    /// request's place, and who wants it fresh wants the answer to his own query.
     bool serves(const ResTempData& request) const;
     /// Its results were made of the file in the way that this request would make them.
     bool hasFormOf(const ResTempData& request) const { return form_ == Form(request); }
@@ -120,6 +120,7 @@ private:
     std::vector<std::pair<std::string, Ref<Object>>> shared_;  // by their names in lower case
     std::optional<Form> form_;                                 // none when no more than a file has come of it
     std::string savedAt_, savedCrc_;
+    std::string query_;  // with which a web address was asked
     bool targetDispose_ = false;
 };
 

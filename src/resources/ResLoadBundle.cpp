@@ -10,13 +10,15 @@
 #include "resources/ResLoadScene.h"
 #include "resources/ResManager.h"
 #include "resources/ResTempData.h"
+#include "ui/atlases/GuiStatistics.h"
 
 namespace dorvo {
 namespace {
 
 /// Of one resource: what is no template may well be a picture, and a package that lacks one asset may have the next.
 bool wantsTheSame(const ResTempData& a, const ResTempData& b, bool isAsset) {
-    return a.type == b.type && (!isAsset || text::toLower(a.assetId) == text::toLower(b.assetId));
+    return a.type == b.type &&
+           (isAsset ? text::toLower(a.assetId) == text::toLower(b.assetId) : a.query == b.query || !b.noCache);
 }
 
 bool isProtected(const std::string& scene) { return std::ranges::count(ResManager::tmp_scs, scene) > 0; }
@@ -51,7 +53,8 @@ bool ResLoadBundle::admit(const Ref<ResTempData>& request, bool isAsset) {
         mastersLoad_[isAsset] = loader->openLoad();
         loader->startLoad(false);
     } else if (isAsset && !request->assetId.empty() && !wantsTheSame(*request, *masterAssetLoad->resData(), true)) {
-        loader->startLoad(false);  // another asset of the package loads on its own
+        alone_.push_back({loader, loader->openLoad()});
+        loader->startLoad(false);  // another asset of the package
     } else {
         addBindTarget(loader);
         return true;
@@ -59,28 +62,31 @@ bool ResLoadBundle::admit(const Ref<ResTempData>& request, bool isAsset) {
     return false;
 }
 
+bool ResLoadBundle::isBeingLoaded() const {
+    return isAtWork(false) || isAtWork(true) || std::ranges::any_of(alone_, &Waiter::isOpen);
+}
+
 std::vector<ResLoadBundle::Waiter> ResLoadBundle::takeWaiting(bool isAsset) {
     std::vector<Waiter> taken, others;
     for (Waiter& waiter : waiting_)
-        if (waiter.stillWaits())
-            (waiter.loader->isAssetLoader() == isAsset ? taken : others).push_back(std::move(waiter));
+        if (waiter.isOpen()) (waiter.loader->isAssetLoader() == isAsset ? taken : others).push_back(std::move(waiter));
     waiting_ = std::move(others);
     return taken;
 }
 
-/// Each comes in as if it asked now: it is answered, takes over, or waits on. An answer may end any of the others, or
-/// this entry.
-void ResLoadBundle::runBindTargets(bool isAsset) {
-    for (const Waiter& waiter : takeWaiting(isAsset)) {
-        if (!waiter.stillWaits()) continue;
+/// Each comes in as if it asked now: it is answered, takes over, or waits on. An answer may end any of the others.
+void ResLoadBundle::answerAll(const std::vector<Waiter>& waiting, bool isAsset) {
+    for (const Waiter& waiter : waiting) {
+        if (!waiter.isOpen()) continue;
         World::guard("resource", waiter.loader.object(), [&] {
             Ref<ResTempData> request = waiter.loader->resData();
-            if (isDispose)
+            if (isDispose && !serves(*request, isAsset))
                 ResManager::loader(request, isAsset);
             else
                 admit(request, isAsset);
         });
     }
+    std::erase_if(alone_, [](const Waiter& one) { return !one.isOpen(); });
 }
 
 void ResLoadBundle::loaderComplete2(const Ref<ResTempData>& request) {
@@ -90,25 +96,45 @@ void ResLoadBundle::loaderComplete2(const Ref<ResTempData>& request) {
     assetData->loaderStep1_end = true;
 }
 
-void ResLoadBundle::loaderComplete(const Ref<ResTempData>& request) {
-    if (!assetData) return;
+void ResLoadBundle::loaderComplete(const Ref<ResTempData>& request, const Answer& answer) {
+    if (!assetData) return answer();
     DorvoDebug::loadLog("res loaderComplete1", resIdNoScene, request->assetTexure != nullptr);
-    Ref<ResData> record = assetData;
+    const Ref<ResData> record = assetData;
+    const bool isKept = request->isCache;
     record->take(*request);
     if (request->target.object() == masterLoad.object()) mastersLoad_[false] = 0;
-    runBindTargets(false);
-    if (!request->isCache) record->forgetResults();  // those who waited have them
+    const std::vector<Waiter> waiting = takeWaiting(false);
+    tell([&] {
+        if (isKept) answer();
+        answerAll(waiting, false);
+        if (isKept) return;
+        record->forgetResults();  // those who waited have them
+        answer();
+    });
 }
 
-void ResLoadBundle::assetloaderComplete(const Ref<ResTempData>& request, const Ref<Object>& object) {
-    if (!assetData) return;
+void ResLoadBundle::assetloaderComplete(const Ref<ResTempData>& request, const Ref<Object>& object,
+                                        const Answer& answer) {
+    if (!assetData) return answer();
     assetData->share(request->assetId, object);
     if (request->target.object() == masterAssetLoad.object()) mastersLoad_[true] = 0;
-    runBindTargets(true);
+    const std::vector<Waiter> waiting = takeWaiting(true);
+    tell([&] {
+        answer();
+        answerAll(waiting, true);
+    });
+}
+
+/// Any of them may release this entry. What it has ends when all have heard.
+void ResLoadBundle::tell(const Answer& everybody) {
+    ++telling_;
+    World::guard("resource", this, everybody);
+    if (--telling_ == 0 && isDispose) end();
 }
 
 void ResLoadBundle::loaderError(const Ref<ResTempData>& request, bool isAsset) {
     std::vector<Waiter> failed;
+    std::erase_if(alone_, [&](const Waiter& one) { return one.loader.object() == request->target.object(); });
     for (Waiter& waiter : takeWaiting(isAsset))
         (wantsTheSame(*request, *waiter.loader->resData(), isAsset) ? failed : waiting_).push_back(std::move(waiter));
     if (request->target.object() == master(isAsset).object()) mastersLoad_[isAsset] = 0;
@@ -121,17 +147,19 @@ void ResLoadBundle::loaderError(const Ref<ResTempData>& request, bool isAsset) {
         release(true);
     }
     for (const Waiter& waiter : failed)
-        if (waiter.stillWaits()) waiter.loader->loadBundleError(this);
-    if (!isAtWork(isAsset)) runBindTargets(isAsset);
+        if (waiter.isOpen()) waiter.loader->loadBundleError(this);
+    if (!isAtWork(isAsset)) answerAll(takeWaiting(isAsset), isAsset);
 }
 
 bool ResLoadBundle::leave(const Ref<IResManage>& loader) {
     removeBindTarget(loader);
+    const bool wasAlone = std::erase_if(alone_, [&](const Waiter& one) { return one.loader == loader; }) > 0;
     const bool isAsset = loader->isAssetLoader();
-    if (master(isAsset) != loader || std::exchange(mastersLoad_[isAsset], 0) == 0) return false;
+    if (master(isAsset) != loader || std::exchange(mastersLoad_[isAsset], 0) == 0)
+        return wasAlone && !isBeingLoaded() && waiting_.empty();
     master(isAsset) = nullptr;
-    const bool isAwaited = std::ranges::any_of(waiting_, &Waiter::stillWaits);
-    runBindTargets(isAsset);
+    const bool isAwaited = std::ranges::any_of(waiting_, &Waiter::isOpen);
+    answerAll(takeWaiting(isAsset), isAsset);
     return !isAwaited;
 }
 
@@ -204,9 +232,14 @@ bool ResLoadBundle::checkDelTmp_sc() const {
     return isFromPackage() || std::ranges::none_of(refScene_ls, isProtected, &Hold::scene);
 }
 
+/// All windows draw with the common atlases, and none of them loads one for itself.
+bool ResLoadBundle::isForGood() const {
+    return isCompleted2() && !assetData->atlas.empty() && GuiStatistics::isKept(assetData->atlas);
+}
+
 bool ResLoadBundle::Dispose(const std::string& scene, bool removeFromList) {
     if (!scene.empty()) removeResRef(scene);
-    if (getRefTotal() > 0 || !checkDelTmp_sc()) return false;
+    if (getRefTotal() > 0 || !checkDelTmp_sc() || isForGood()) return false;
     release(removeFromList);
     return true;
 }
@@ -219,11 +252,17 @@ void ResLoadBundle::release(bool removeFromList) {
     dispose_n = -1;
     startLoadTime = 0;
     clearResRef();
+    for (const Waiter& waiter : std::exchange(waiting_, {}))
+        if (waiter.isOpen()) waiter.loader->stopLoad();
+    if (telling_ == 0) return end();
+    for (bool isAsset : {false, true})  // one that has heard already may be at work for the entry that comes next
+        if (const Ref<IResManage> loader = master(isAsset); loader && !isAtWork(isAsset)) spare(loader);
+}
 
+/// Ends what it has, and those who have brought it.
+void ResLoadBundle::end() {
     const Ref<ResData> record = std::exchange(assetData, nullptr);
     const Ref<IResManage> masters[] = {std::exchange(masterLoad, nullptr), std::exchange(masterAssetLoad, nullptr)};
-    for (const Waiter& waiter : std::exchange(waiting_, {}))
-        if (waiter.stillWaits()) waiter.loader->stopLoad();
     if (record) record->unload(this);
     for (const Ref<IResManage>& loader : masters)
         if (loader && loader->checkCanDispose(record)) loader->Dispose();
@@ -266,15 +305,20 @@ std::string ResLoadBundle::log() const {
 void ResLoadBundle::releaseHeld() {
     Object::releaseHeld();
     waiting_.clear();
+    alone_.clear();
 }
 
 void ResLoadBundle::describe(ClassOf<ResLoadBundle>& it) {
     it.extends<Object>();
     it.constructor();
     it.operation("loaderComplete2", &ResLoadBundle::loaderComplete2);
-    it.operation("loaderComplete", &ResLoadBundle::loaderComplete);
+    it.operation(
+        "loaderComplete", +[](ResLoadBundle& self, Ref<ResTempData> request) { self.loaderComplete(request, [] {}); });
     it.operation("loaderError", &ResLoadBundle::loaderError);
-    it.operation("assetloaderComplete", &ResLoadBundle::assetloaderComplete);
+    it.operation(
+        "assetloaderComplete", +[](ResLoadBundle& self, Ref<ResTempData> request, Ref<Object> object) {
+            self.assetloaderComplete(request, object, [] {});
+        });
     it.operation("getFirst", &ResLoadBundle::getFirst);
     it.operation("removeBindTargetAt", &ResLoadBundle::removeBindTargetAt);
     it.operation("removeBindTarget", &ResLoadBundle::removeBindTarget);

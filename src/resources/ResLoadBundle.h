@@ -1,4 +1,5 @@
 #pragma once
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -24,7 +25,7 @@ public:
     /// The package is open.
     bool isCompleted3() const;
     /// A master is bringing the file or package, or taking an asset out.
-    bool isBeingLoaded() const { return isAtWork(false) || isAtWork(true); }
+    bool isBeingLoaded() const;
     /// The request can be answered without a load.
     bool serves(const ResTempData& request, bool isAsset) const;
     Ref<Object> mainAssets() const;
@@ -32,10 +33,12 @@ public:
     /// Answers the request's loader, starts it, or lets it wait. True when it waits.
     bool admit(const Ref<ResTempData>& request, bool isAsset);
 
-    // What the loaders tell.
+    // What the loaders tell. One that has its result first answers itself. Those who wait come next, whatever that
+    // answer does to this entry.
+    using Answer = std::function<void()>;
     void loaderComplete2(const Ref<ResTempData>& request);
-    void loaderComplete(const Ref<ResTempData>& request);
-    void assetloaderComplete(const Ref<ResTempData>& request, const Ref<Object>& object);
+    void loaderComplete(const Ref<ResTempData>& request, const Answer& answer);
+    void assetloaderComplete(const Ref<ResTempData>& request, const Ref<Object>& object, const Answer& answer);
     /// All who wait for the same hear of it. An entry that has nothing is released, but no loader ends with it.
     void loaderError(const Ref<ResTempData>& request, bool isAsset);
     /// It neither waits nor loads any more, and the next in line takes over. True when it was the master at work and
@@ -87,7 +90,7 @@ private:
     struct Waiter {
         Ref<IResManage> loader;
         std::int64_t load;
-        bool stillWaits() const { return load != 0 && loader->openLoad() == load; }
+        bool isOpen() const { return load != 0 && loader->openLoad() == load; }
     };
     struct Hold {
         std::string scene;
@@ -97,13 +100,18 @@ private:
     Ref<IResManage>& master(bool isAsset) { return isAsset ? masterAssetLoad : masterLoad; }
     bool isAtWork(bool isAsset) const;
     std::vector<Waiter> takeWaiting(bool isAsset);
-    void runBindTargets(bool isAsset);
+    void answerAll(const std::vector<Waiter>& waiting, bool isAsset);
+    void tell(const Answer& everybody);
     bool isFromPackage() const;
     bool checkDelTmp_sc() const;
+    bool isForGood() const;
     void release(bool removeFromList);
+    void end();
 
     std::vector<Waiter> waiting_;
+    std::vector<Waiter> alone_;         // they load an asset of their own beside the master
     std::int64_t mastersLoad_[2] = {};  // the load with which each master is at work
+    std::int32_t telling_ = 0;          // above 0 while it hands out results
     std::vector<Hold> refScene_ls;
     std::int32_t dispose_n = -1;  // the frames counted; -1 without a countdown
 };

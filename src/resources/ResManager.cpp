@@ -120,20 +120,21 @@ bool ResManager::loaderComplete2(const Ref<ResTempData>& request) {
     return true;
 }
 
-bool ResManager::loaderComplete(const Ref<ResTempData>& request) {
+bool ResManager::loaderComplete(const Ref<ResTempData>& request, const std::function<void()>& answer) {
     Ref<ResLoadBundle> entry = entryOrWarning(request, "loaderComplete error,");
-    if (!entry) return false;
+    if (!entry) return answer(), false;
     DorvoDebug::loadLog("ResManager , res loader complete,", request->resId(), request->asset != nullptr);
-    entry->loaderComplete(request);
+    entry->loaderComplete(request, answer);
     return true;
 }
 
-bool ResManager::assetloaderComplete(const Ref<ResTempData>& request, const Ref<Object>& object) {
+bool ResManager::assetloaderComplete(const Ref<ResTempData>& request, const Ref<Object>& object,
+                                     const std::function<void()>& answer) {
     if (!object) DorvoDebug::LogWarning2("asset res not find", request->resId());
     Ref<ResLoadBundle> entry = getResLoad(request);
-    if (!object || !entry) return false;
+    if (!object || !entry) return answer(), false;
     DorvoDebug::loadLog("ResManager , res assetloader complete,", request->resId(), true);
-    entry->assetloaderComplete(request, object);
+    entry->assetloaderComplete(request, object, answer);
     return true;
 }
 
@@ -226,10 +227,13 @@ void ResManager::describe(ClassOf<ResManager>& it) {
     it.function("setResoucesAB", &ResManager::setResoucesAB);
     it.function("loader", &ResManager::loader);
     it.function("loaderStartNextUnload", &ResManager::loaderStartNextUnload);
-    it.function("loaderComplete", &ResManager::loaderComplete);
+    it.function(
+        "loaderComplete", +[](Ref<ResTempData> request) { return loaderComplete(request, [] {}); });
     it.function("loaderComplete2", &ResManager::loaderComplete2);
     it.function("loaderError", &ResManager::loaderError);
-    it.function("assetloaderComplete", &ResManager::assetloaderComplete);
+    it.function(
+        "assetloaderComplete",
+        +[](Ref<ResTempData> request, Ref<Object> object) { return assetloaderComplete(request, object, [] {}); });
     it.function("assetloaderUnload", &ResManager::assetloaderUnload);
     it.function("checkLoadComplete", &ResManager::checkLoadComplete);
     it.function("getRes", &ResManager::getRes);

@@ -1,4 +1,5 @@
 #pragma once
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -46,9 +47,10 @@ public:
     static void loader(const Ref<ResTempData>& request, bool isAsset);
     /// The package is open.
     static bool loaderComplete2(const Ref<ResTempData>& request);
-    /// The request holds its results.
-    static bool loaderComplete(const Ref<ResTempData>& request);
-    static bool assetloaderComplete(const Ref<ResTempData>& request, const Ref<Object>& object);
+    // The request holds its results, and `answer` tells the loader's own listeners, which hear before all who wait.
+    static bool loaderComplete(const Ref<ResTempData>& request, const std::function<void()>& answer);
+    static bool assetloaderComplete(const Ref<ResTempData>& request, const Ref<Object>& object,
+                                    const std::function<void()>& answer);
     static void loaderError(const Ref<ResTempData>& request, bool isAsset);
     /// The loader stops. The next takes over, or else the scene lets go of the unfinished resource.
     static void loaderUnload(const Ref<ResTempData>& request, const Ref<IResManage>& loader);

@@ -39,7 +39,8 @@ struct ResTempFields {
     bool immLoad = false;             // at once, without a queue
     bool notInstantiate = false;      // the asset itself is wanted, no copy of it
     bool isCache = true;              // a download is kept
-    bool noCache = false;
+    bool noCache = false;             // a web address is asked anew
+    std::string query;                // of a web address, while a loader has taken it off the url
     bool onlyDownload = false;
     std::string clientURL;            // where it is kept
     std::string crc;

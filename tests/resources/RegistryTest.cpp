@@ -51,6 +51,77 @@ TEST_F(RegistryTest, WhoTriesAgainInsideTheErrorGetsALoadOfItsOwn) {
     EXPECT_FALSE(master.loader->isDispose);
 }
 
+TEST_F(RegistryTest, WhoWantsItFreshGetsTheAnswerToItsOwnQuery) {
+    const std::string pages[] = {"page=1", "page=2", "page=2", ""};
+    server.answer("/list.json",
+                  [](const HttpQuestion& asked) { return HttpAnswer{.body = asked.query, .delay = 0.05}; });
+    for (int round = 0; round < 2; ++round) {
+        std::vector<Asked> all;
+        for (const std::string& page : pages) {
+            Ref<ResTempData> fresh = request(server.url("/list.json?" + page), Type::TextAsset_t);
+            fresh->noCache = true;
+            all.push_back(ask(fresh));
+        }
+        for (std::size_t i = 0; i < all.size(); ++i) {
+            EXPECT_EQ(all[i].end(), "ok");
+            EXPECT_EQ(all[i].plain()->getText(), pages[i]);
+        }
+        EXPECT_EQ(server.questions().size(), 3u * (round + 1)) << "the same page is fetched once";
+    }
+}
+
+TEST_F(RegistryTest, AllAreAnsweredWhateverTheFirstDoesToTheResource) {
+    server.answer("/a.png", {picture(5)});
+    const std::string path = file("a.resbundle", package({{"a.template", model("a")}}));
+    for (bool isAsset : {false, true}) {
+        std::vector<Asked> all;
+        std::string order;
+        for (int i = 0; i < 3; ++i) {
+            all.push_back(isAsset ? ask<DorvoAssetLoader>(request(path, Type::Sceneobject_t, "a"))
+                                  : ask(request(server.url("/a.png"), Type::Texture2D_t)));
+            all[i].loader->addEventListener(DorvoEventEnum::onCompleteEvent, [&, i](DorvoEvent& event) {
+                order += std::to_string(i);
+                EXPECT_TRUE(isAsset ? bool(event.data.as<SceneObject>()) : bool(all[i].plain()->getTexture()));
+                ResManager::removeFromCache(all[i].loader->resData(), true);
+            });
+        }
+        EXPECT_TRUE(framesUntil([&] { return order.size() == 3; }, 10));
+        EXPECT_EQ(order, "012");
+        frames(3);
+        EXPECT_EQ(entries(), 0u);
+    }
+}
+
+TEST_F(RegistryTest, AnAssetThatIsTakenBesideAnotherDoesNotFailWithIt) {
+    auto take = [](std::int32_t type) {
+        Ref<ResTempData> wanted = request("dressup/cat", type, "cat");
+        wanted->userResourcesLoad = true;
+        return ask<DorvoAssetLoader>(wanted);
+    };
+    const Asked wrong = take(Type::Sceneobject_t), right = take(Type::Texture2D_t);
+    EXPECT_EQ(wrong.end() + " " + right.end(), "error ok");
+}
+
+TEST_F(RegistryTest, WhatOneSceneGivesBackStaysForTheOther) {
+    const std::string path = file("a.resbundle", package({{"a.png", picture(3)}}));
+    const std::function<void(const Asked&)> ways[] = {
+        [](const Asked& asked) { asked.plain()->disposeAndDelCache(false); },
+        [](const Asked& asked) { DorvoGameCache::removeFromCache(asked.loader->resData(), false); },
+        [](const Asked&) { DorvoGameCache::removeByPopup("one", true), ResManager::disposeNow(); }};
+    for (const auto& giveBack : ways) {
+        const Asked first = ask(request(path, Type::Texture2D_t, "", "one")),
+                    other = ask(request(path, Type::Texture2D_t, "", "two"));
+        ASSERT_EQ(first.end() + other.end(), "okok");
+        giveBack(first);
+        for (int step = 0; step < 300; ++step) ResManager::resUpdate();
+        ResManager::disposeNow();
+        EXPECT_EQ(entries(), 1u);
+        EXPECT_TRUE(other.plain()->getTexture());
+        DorvoGameCache::removeFromCache(other.loader->resData(), true);
+        EXPECT_EQ(entries(), 0u);
+    }
+}
+
 TEST_F(RegistryTest, EachGetsItsOwnAssetOfAPackage) {
     const std::string content =
         package({{"ui/bigcard.template", model("bigcard")}, {"ui/card.template", model("card")}});

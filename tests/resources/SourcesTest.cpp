@@ -18,6 +18,7 @@
 #include "engine/time/Clock.h"
 #include "resources/holders/PlotAssets.h"
 #include "resources/holders/SharedAssets.h"
+#include "script/ClassUtils.h"
 #include "services/DorvoLuaUtil.h"
 #include "ui/atlases/DorvoThemeManager.h"
 #include "update/UpdateVerControl.h"
@@ -103,6 +104,22 @@ TEST_F(SourcesTest, FilesAndPackagesFailOnceAndLoadAtTheNextTry) {
             EXPECT_EQ(load(kind, file(kind.name, kind.content)), kind.shown);
             forget();
         }
+    }
+}
+
+TEST_F(SourcesTest, AnAssetMayBeAFileOfItsOwn) {
+    for (const Kind& kind : kinds) {
+        if (kind.type == Type::Sceneobject_t) continue;
+        const std::string path = file(kind.name, kind.content);
+        for (const char* how : {"assetId = 'thing'", "assetId = 'thing', async = false"}) {
+            if (kind.type == Type::TextAsset_t) continue;
+            EXPECT_EQ(load(kind, path, how), kind.shown) << kind.name << " " << how;
+            forget();
+        }
+        const Asked asked = ask<DorvoAssetLoader>(request(path, kind.type));
+        ASSERT_EQ(asked.end(), "ok") << kind.name;
+        EXPECT_EQ(asked.asset()->classInfo().name, ClassUtils::getEngObjType(kind.type).name);
+        forget();
     }
 }
 

@@ -63,9 +63,8 @@ Ref<ResLoadBundle> ResLoader::entry() const { return key_.empty() ? nullptr : Re
 bool ResLoader::answersAtlas() {
     const Ref<ResTempData> request = resData();
     if (!request->isAtlas()) return false;
-    if (DorvoThemeManager::containerAtlas(request->atlas())) {
+    if (DorvoThemeManager::hold(DorvoThemeManager::dict->get(request->atlas()).as<UIAtlas>(), request)) {
         DorvoDebug::loadLog("atlas aready have", request->resId());
-        if (Ref<ResLoadBundle> held = ResLoadScene::getResLoad(request)) held->addResRef(request);
     } else if (fromImage || ToolUtils::isRelease() || request->isCommonAtlas) {
         return false;
     }

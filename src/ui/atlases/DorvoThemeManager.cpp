@@ -7,6 +7,8 @@
 #include "engine/object/Collections.h"
 #include "engine/object/Text.h"
 #include "engine/scene/SceneObject.h"
+#include "resources/ResLoadBundle.h"
+#include "resources/ResManager.h"
 #include "resources/ResTempData.h"
 #include "script/DorvoCallLuaTool.h"
 #include "ui/atlases/GuiStatistics.h"
@@ -50,13 +52,13 @@ void DorvoThemeManager::putAtlas(const Ref<ResTempData>& request, const Ref<Obje
     if (!atlas) return DorvoDebug::LogError("theme is null,", key);
     DorvoDebug::Log("===putAtlas===", key, request->scene, atlas->getLowAtlasName());
     dict->set(key, atlas);
-    atlas->parser();
+    take(*atlas, *request);
     GuiStatistics::addAtlas(atlas, request);
     DorvoDebug::themeLog(key, atlas);
 }
 
 /// Only the record changes: `dict` keeps the first.
-void DorvoThemeManager::putAgain(const ResTempData& request, const Ref<UIAtlas>& first, const Ref<Object>& object) {
+void DorvoThemeManager::putAgain(ResTempData& request, const Ref<UIAtlas>& first, const Ref<Object>& object) {
     Ref<GuiStatisticsItem2> record = GuiStatistics::getAtlas(first->getLowAtlasName());
     if (!record) return;
     record->add_scene(request.scene);
@@ -67,7 +69,12 @@ void DorvoThemeManager::putAgain(const ResTempData& request, const Ref<UIAtlas>&
     Ref<UIAtlas> atlas = atlasOn(object);
     if (!atlas) return DorvoDebug::LogError("theme is null,", request.atlas());
     record->atlas = atlas;
-    atlas->parser();
+    take(*atlas, request);
+}
+
+void DorvoThemeManager::take(UIAtlas& atlas, ResTempData& request) {
+    if (!request.url.empty()) atlas.resourceId = request.resIdNoScene();
+    atlas.parser();
 }
 
 void DorvoThemeManager::putAtlas2(const std::string& key, const Ref<Object>& object) {
@@ -80,6 +87,13 @@ void DorvoThemeManager::putAtlas2(const std::string& key, const Ref<Object>& obj
 
 bool DorvoThemeManager::containerAtlas(const std::string& key) {
     return !key.empty() && dict->find(text::toLower(key));
+}
+
+bool DorvoThemeManager::hold(const Ref<UIAtlas>& atlas, const Ref<ResTempData>& request) {
+    if (!atlas || atlas->resourceId.empty()) return atlas != nullptr;
+    const Ref<ResLoadBundle> entry = ResManager::getResLoad(atlas->resourceId);
+    if (entry) entry->addResRef(request);
+    return entry != nullptr;
 }
 
 void DorvoThemeManager::removeAtlas(const std::string& key) {

@@ -19,6 +19,9 @@ public:
     /// Takes it under a key as that is written, and counts no use. A key that is taken is an error.
     static void putAtlas2(const std::string& key, const Ref<Object>& object);
     static bool containerAtlas(const std::string& key);
+    /// Lets the request's scene hold an atlas, whoever has loaded it, and by whatever path. False when it is gone or
+    /// about to go: it has to be loaded anew.
+    static bool hold(const Ref<UIAtlas>& atlas, const Ref<ResTempData>& request);
     /// Forgets it, and gives its memory back unless something keeps it.
     static void removeAtlas(const std::string& key);
     /// Removes those whose key lacks any of the fragments in `keepCacheAtlas_a`.
@@ -39,7 +42,8 @@ public:
 
 private:
     static Ref<UIAtlas> _getAtlas(const std::string& key);
-    static void putAgain(const ResTempData& request, const Ref<UIAtlas>& first, const Ref<Object>& object);
+    static void putAgain(ResTempData& request, const Ref<UIAtlas>& first, const Ref<Object>& object);
+    static void take(UIAtlas& atlas, ResTempData& request);
 
     static inline bool inited_ = false;
 };

@@ -91,6 +91,12 @@ std::vector<std::string> GuiStatistics::logs() {
 
 bool GuiStatistics::isCommonAtlas(const std::string& name) { return isAmong(commonAtlas, name); }
 
+bool GuiStatistics::isKept(const std::string& name) {
+    const Ref<GuiStatisticsItem2> record = getAtlas(name);
+    return (record && record->ref_total > 0) || isCommonAtlas(name) ||
+           isAmong(DorvoThemeManager::commonAtlas_a(), name) || name == "loginatlas" || name == "clickatlas";
+}
+
 void GuiStatistics::addCommonAtlas(const std::string& name) {
     if (isCommonAtlas(name)) return;
     commonAtlas.push_back(name);

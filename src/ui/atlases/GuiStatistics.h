@@ -37,6 +37,8 @@ public:
     /// Also registers the atlas itself. The path says nothing.
     static void addCommonAtlas(const Ref<UIAtlas>& atlas, const std::string& path);
     static bool isCommonAtlas(const std::string& name);
+    /// One that no end of a scene releases: a common one, one of the framework's own, or one with extra holds.
+    static bool isKept(const std::string& name);
 
     // Atlases that came out of a downloaded package.
     static void addCacheAtlas(const std::string& name);

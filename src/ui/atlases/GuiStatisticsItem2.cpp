@@ -8,7 +8,6 @@
 #include "engine/drawing/Material.h"
 #include "engine/drawing/Texture.h"
 #include "engine/object/Text.h"
-#include "ui/atlases/DorvoThemeManager.h"
 #include "ui/atlases/GuiStatistics.h"
 
 namespace dorvo {
@@ -25,11 +24,7 @@ void GuiStatisticsItem2::checkAdd() {
     if (dispose_n != -1) ++dispose_n;
 }
 
-bool GuiStatisticsItem2::isKept() const {
-    return !scenes_.empty() || ref_total > 0 || GuiStatistics::isCommonAtlas(name_) ||
-           std::ranges::count(DorvoThemeManager::commonAtlas_a(), name_) > 0 || name_ == "loginatlas" ||
-           name_ == "clickatlas";
-}
+bool GuiStatisticsItem2::isKept() const { return !scenes_.empty() || ref_total > 0 || GuiStatistics::isKept(name_); }
 
 bool GuiStatisticsItem2::Dispose(const std::string& scene) {
     std::erase(scenes_, scene);

@@ -25,6 +25,7 @@ public:
     void setSprites(const std::vector<Ref<Sprite>>& sprites);
 
     std::string atlasPath, atlasName;
+    std::string resourceId;  // the resource that brought it, for the registry; empty when that knows nothing of it
 
 private:
     std::vector<Ref<Sprite>> sprites_;
