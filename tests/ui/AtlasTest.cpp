@@ -112,6 +112,17 @@ TEST_F(AtlasTest, WhatKeepsAnAtlas) {
     EXPECT_TRUE(GuiStatistics::getAtlas("held")->Dispose(""));
 }
 
+TEST_F(AtlasTest, AnAtlasObjectCanBeMadeCommonOnce) {
+    Ref<UIAtlas> hats = make("Hats");
+    GuiStatistics::addCommonAtlas(hats, "any/path");
+    GuiStatistics::addCommonAtlas(hats, "any/path");
+    EXPECT_EQ(Theme::getAtlas("a/hats"), hats);
+    EXPECT_EQ(GuiStatistics::getAtlas("hats")->getScenes(), (Names{"LoadingScene"}));
+    EXPECT_FALSE(GuiStatistics::getAtlas("hats")->Dispose("LoadingScene"));
+    hats->owner()->setName("other");
+    EXPECT_THROW(GuiStatistics::addCommonAtlas(hats, ""), ArgumentError);
+}
+
 TEST_F(AtlasTest, OnlyAPlayerGivesThePictureBack) {
     Ref<AssetPackage> package = AssetPackage::open(AssetPackage::pack(
         {{"gray.mat", R"({"shader": "dorvo/DorvoUIShader"})"},

@@ -4,6 +4,7 @@
 
 #include "base/ToolUtils.h"
 #include "effects/motions/UISpriteAnimation.h"
+#include "engine/assets/AssetSource.h"
 #include "engine/drawing/Sprite.h"
 #include "engine/object/Finite.h"
 #include "engine/ui/Image.h"
@@ -85,14 +86,16 @@ void DorvoMotion::loadFrames(const Ref<ResTempData>& request) {
     own->userResourcesLoad = true;
     bool isLoose = own->scene.empty() || own->scene == DorvoSceneEnum::scene50;
     if (isLoose && bindPop && !bindPop->empty()) own->scene = *bindPop;
-    if (resData && resId_ == own->resId()) return send(completeEvt, "onCompleteEvent");
+    const bool isSame = resData && resId_ == own->resId();
+    if (isSame && isCurrent(own)) return send(completeEvt, "onCompleteEvent");
     resId_ = own->resId();
     cache_source = request->url;
     resData = own;
 
     Ref<Sprite> shown = image() ? image_->sprite() : nullptr;
-    if (shown && shown->texture() && shown->texture()->name() == own->atlas()) return takeFrames();
-    stop();
+    const bool isThere = DorvoThemeManager::getAtlas(own->atlas()) != nullptr;
+    if (isThere && shown && shown->texture() && shown->texture()->name() == own->atlas()) return takeFrames();
+    if (!isSame) stop();
     clearFrames();
     if (!loader || loader->isDispose) {
         loader = create<DorvoLoader>();
@@ -103,12 +106,18 @@ void DorvoMotion::loadFrames(const Ref<ResTempData>& request) {
     loader->load(own);
 }
 
+/// Its frames are on their way, or there to stay.
+bool DorvoMotion::isCurrent(const Ref<ResTempData>& request) const {
+    return (loader && loader->openLoad() != 0) || DorvoThemeManager::hold(atlas_, request);
+}
+
 void DorvoMotion::takeFrames() {
     if (!resData || !movieCp()) return;
     if (!loader) LogWarning("DorvoMotion error loader is null");
     Ref<UIAtlas> atlas = DorvoThemeManager::getAtlas(resData->atlas());
     if (!atlas) trace("DorvoMotion error DorvoSpriteAnimationConfig is null ", resData->url);
     if (atlas && loader) {
+        DorvoThemeManager::hold(atlas_ = atlas, resData);
         movieCp_->sprites.clear();
         for (const Ref<Sprite>& sprite : atlas->sprites())
             if (sprite && sprite->name().find(animSign) != std::string::npos) movieCp_->sprites.push_back(sprite);
@@ -121,6 +130,7 @@ void DorvoMotion::takeFrames() {
 }
 
 void DorvoMotion::clearFrames() {
+    atlas_ = nullptr;
     if (image()) image_->setSprite(nullptr);
     if (movieCp()) movieCp_->unload();
     if (loader && !loader->isDispose) loader->unload();
@@ -135,7 +145,7 @@ void DorvoMotion::unload() {
 void DorvoMotion::UnloadAsset() {
     if (Ref<Sprite> shown = image() ? image_->sprite() : nullptr; shown && !ToolUtils::isPC()) {
         image_->setSprite(nullptr);
-        if (shown->texture()) shown->texture()->destroy();
+        AssetSource::release(shown->texture());
     }
     if (Ref<DorvoLoader> last = std::exchange(loader, nullptr)) last->disposeAndDelCache(false);
     unload();
@@ -231,7 +241,8 @@ void DorvoMotion::describe(ClassOf<DorvoMotion>& it) {
     it.property(
         "image", &DorvoMotion::image, +[](DorvoMotion& self, const Ref<Image>& image) { self.image_ = image; });
     it.variable("flag2", &DorvoMotion::flag2);
-    it.holds(&DorvoMotion::movieCp_, &DorvoMotion::image_, &DorvoMotion::completeEvt, &DorvoMotion::playEndEvt);
+    it.holds(&DorvoMotion::atlas_, &DorvoMotion::movieCp_, &DorvoMotion::image_, &DorvoMotion::completeEvt,
+             &DorvoMotion::playEndEvt);
 }
 DORVO_CLASS(DorvoMotion);
 

@@ -6,6 +6,7 @@ namespace dorvo {
 class DorvoLoader;
 class Image;
 class ResTempData;
+class UIAtlas;
 class UISpriteAnimation;
 
 /// A small film in the UI: loads an atlas and plays its sprites through the `UISpriteAnimation` on its object. It sends
@@ -20,7 +21,7 @@ public:
     /// For faces, of which one atlas holds many: the url stays, and another `animSign` is another film.
     void loadFromChat(const Ref<ResTempData>& request);
     void unload();
-    /// Also frees the texture.
+    /// Also gives the texture back. Others who show it keep it.
     void UnloadAsset();
     void disposeAndDelCache();
     bool needCheckLoad() override { return getTotalFrames() == 0; }
@@ -60,6 +61,7 @@ protected:
 
 private:
     bool accepts(const Ref<ResTempData>& request);
+    bool isCurrent(const Ref<ResTempData>& request) const;
     void loadFrames(const Ref<ResTempData>& request);
     void onLoaded(DorvoEvent&) { takeFrames(); }
     void takeFrames();
@@ -71,7 +73,8 @@ private:
     Ref<UISpriteAnimation> movieCp_;
     Ref<Image> image_;
     Ref<DorvoEvent> completeEvt, playEndEvt;
-    std::string resId_;  // as it was asked for: the loader works on the request itself
+    Ref<UIAtlas> atlas_;  // that of the frames
+    std::string resId_;   // as it was asked for: the loader works on the request itself
     float alpha_ = 1;
 };
 

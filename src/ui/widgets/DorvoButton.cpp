@@ -61,9 +61,19 @@ void DorvoButton::setLabel(const std::string& label) {
 Ref<Image> DorvoButton::targetImage() const { return button() ? button()->image() : nullptr; }
 bool DorvoButton::swapsSprites() const { return button() && button()->transition() == Transition::spriteSwap; }
 
-/// A loader that has turned a request down, dropped it or given up says nothing of that.
+/// A loader that has turned a request down, dropped it or given up says nothing of that, and neither does an atlas that
+/// goes with its scene.
 bool DorvoButton::isCurrent(const std::optional<std::string>& source) const {
-    return source == source_ && (!lacksAtlas_ || (atlasloader && atlasloader->openLoad() != 0));
+    if (source != source_) return false;
+    if (lacksAtlas_) return atlasloader && atlasloader->openLoad() != 0;
+    return source_.value_or("").empty() || DorvoThemeManager::hold(atlas_, newRequest());
+}
+
+/// For the scene that keeps what this widget shows.
+Ref<ResTempData> DorvoButton::newRequest() const {
+    Ref<ResTempData> request = DorvoUITools::createResData();
+    bindScene(*request, loadBindScene);
+    return request;
 }
 
 void DorvoButton::setSource(const std::optional<std::string>& source) {
@@ -83,6 +93,7 @@ bool DorvoButton::showSource() {
     spriteName_ = source.spriteName.value_or(spriteName_);
     Ref<UIAtlas> atlas = DorvoThemeManager::getAtlas(source.atlasKey);
     if (!atlas) return false;
+    DorvoThemeManager::hold(atlas_ = atlas, newRequest());
     lacksAtlas_ = false;
     if (!atlas->sprites().empty()) setNormalSprite(atlas->getSpriteOrFirst(spriteName_));
     checkMaterialKeyword();
@@ -93,9 +104,8 @@ bool DorvoButton::showSource() {
 }
 
 void DorvoButton::loadAtlas() {
-    Ref<ResTempData> request = DorvoUITools::createResData();
+    const Ref<ResTempData> request = newRequest();
     SpriteSource(*source_).askForAtlas(*request);
-    bindScene(*request, loadBindScene);
     if (!atlasloader || atlasloader->isDispose) {
         atlasloader = create<DorvoLoader>();
         atlasloader->fromImage = true;
@@ -136,8 +146,10 @@ void DorvoButton::setStateSprite(State state, const Ref<Sprite>& sprite) {
 
 void DorvoButton::setStateSource(State state, const std::string& text) {
     SpriteSource source(text);
-    if (Ref<UIAtlas> atlas = DorvoThemeManager::getAtlas(source.atlasKey))
-        setStateSprite(state, atlas->getSprite(source.spriteName.value_or("")));
+    Ref<UIAtlas> atlas = DorvoThemeManager::getAtlas(source.atlasKey);
+    if (!atlas) return;
+    DorvoThemeManager::hold(atlas, newRequest());
+    setStateSprite(state, atlas->getSprite(source.spriteName.value_or("")));
 }
 
 void DorvoButton::setTransition(std::int32_t transition) {
@@ -312,7 +324,8 @@ void DorvoButton::describe(ClassOf<DorvoButton>& it) {
     it.operation("stopFrame", &DorvoButton::stopFrame);
     for (const char* name : {"saveState", "_saveState"}) it.operation(name, &DorvoButton::saveState);
     for (const char* name : {"recoverState", "_recoverState"}) it.operation(name, &DorvoButton::recoverState);
-    it.holds(&DorvoButton::firstMaterial_, &DorvoButton::unselectedSprite_, &DorvoButton::savedSprites_);
+    it.holds(&DorvoButton::atlas_, &DorvoButton::firstMaterial_, &DorvoButton::unselectedSprite_,
+             &DorvoButton::savedSprites_);
 }
 DORVO_CLASS(DorvoButton);
 

@@ -7,6 +7,7 @@ namespace dorvo {
 class Button;
 class DorvoLoader;
 class Text;
+class UIAtlas;
 
 /// A button: the engine's button and the image on its object, and the text "Label" below it. Each may be missing.
 ///
@@ -77,6 +78,7 @@ private:
     Ref<Image> targetImage() const;
     bool swapsSprites() const;
     bool isCurrent(const std::optional<std::string>& source) const;
+    Ref<ResTempData> newRequest() const;
     bool showSource();
     void loadAtlas();
     void onAtlasLoaded(DorvoEvent&);
@@ -94,6 +96,7 @@ private:
     std::string spriteName_;  // stays when a source names none
     Ref<DorvoLoader> atlasloader;
     bool lacksAtlas_ = false;  // its source hasn't shown yet
+    Ref<UIAtlas> atlas_;       // that of the source that shows
     float alpha_ = 1;
     Ref<Material> firstMaterial_;
     Ref<Sprite> unselectedSprite_;

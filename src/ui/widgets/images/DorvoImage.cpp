@@ -39,6 +39,7 @@ void DorvoImage::onEnd() {
 }
 
 void DorvoImage::clearPicture() {
+    atlas_ = nullptr;
     if (image.known()) image.known()->setSprite(nullptr);
     if (texture.known()) texture.known()->setTexture(nullptr);
 }
@@ -265,7 +266,7 @@ void DorvoImage::describe(ClassOf<DorvoImage>& it) {
     it.variable("resLang", &resLang);
     it.variable("downloadNeedCompress", &downloadNeedCompress);
     it.variable("flag6", &flag6);
-    it.holds(&DorvoImage::delayedDownload_, &DorvoImage::delayedSource_, &DorvoImage::retry_,
+    it.holds(&DorvoImage::atlas_, &DorvoImage::delayedDownload_, &DorvoImage::delayedSource_, &DorvoImage::retry_,
              &DorvoImage::firstMaterial_, &DorvoImage::fillAmountTween_, &DorvoImage::qrController_,
              &DorvoImage::encodedTxt_);
 }

@@ -13,6 +13,7 @@ class Sprite;
 class Task;
 class Texture;
 class Texture2D;
+class UIAtlas;
 
 /// The picture widget. What its object carries says what it shows:
 ///
@@ -129,6 +130,7 @@ private:
     static void stop(Ref<Task>& task);
     std::string withRegion(const std::string& source) const;
     bool isCurrent(const std::optional<std::string>& source) const;
+    bool holdTexture() const;
     Ref<ResTempData> newRequest() const;
     void refuse(const char* why);
     void showLoaded();
@@ -164,6 +166,7 @@ private:
     std::optional<std::string> source_;
     std::string spriteName_;  // stays when a source names none
     Ref<DorvoLoader> loader, atlasloader;
+    Ref<UIAtlas> atlas_;              // that of the sprite that shows
     std::optional<Download> cached_;  // while its source is a file that could be fetched again
     Ref<Task> delayedDownload_, delayedSource_, retry_;
 

@@ -77,13 +77,23 @@ std::string DorvoImage::withRegion(const std::string& source) const {
     return std::ranges::count(resLang, name) > 0 ? SpriteSource::withRegion(source) : source;
 }
 
-/// A loader that has turned a request down, has given up, or has gone with what it brought, says nothing of that.
+/// A loader that has turned a request down or has given up says nothing of that, and neither does a picture that goes
+/// with its scene.
 bool DorvoImage::isCurrent(const std::optional<std::string>& source) const {
     if (source != source_) return false;
     const Ref<DorvoLoader>& bringer = isAssetImage() ? atlasloader : loader;
-    if (!bringer) return true;
-    const bool isTurnedDown = resData && !retry_ && !bringer->isLoadComplete && bringer->openLoad() == 0;
-    return !bringer->isDispose && !isTurnedDown;
+    const bool isUnderWay = retry_ || (bringer && bringer->openLoad() != 0);
+    if (isUnderWay || source_.value_or("").empty()) return true;
+    return isAssetImage() ? DorvoThemeManager::hold(atlas_, newRequest()) : !bringer || holdTexture();
+}
+
+/// False when it is gone or about to go.
+bool DorvoImage::holdTexture() const {
+    const Ref<ResLoadBundle> entry = ResManager::getResLoad(resData);
+    if (!entry || !loader->getTexture()) return false;
+    resData->scene = newRequest()->scene;
+    entry->addResRef(resData);
+    return true;
 }
 
 void DorvoImage::setSource(const std::optional<std::string>& source) {
@@ -97,6 +107,7 @@ void DorvoImage::setSource(const std::optional<std::string>& source) {
     loadTimes = 0;
     clearSource();
     resData = nullptr;
+    atlas_ = nullptr;
     cached_.reset();
     if (isAssetImage())
         loadSprite();
@@ -155,19 +166,17 @@ void DorvoImage::loadSprite() {
     const SpriteSource source(*source_);
     spriteName_ = source.spriteName.value_or(spriteName_);
     if (!DorvoThemeManager::getAtlas(source.atlasKey)) return loadAtlas();
-    const Ref<ResTempData> request = atlasRequest();
-    if (!showSprite()) {
-        trace(noSuchSprite, sceneObject().name(), source.atlasKey, *source_, lacks(source.atlasKey, spriteName_));
-        return source_.reset();
-    }
-    // Somebody else has loaded it, and may go before this widget does.
-    if (Ref<ResLoadBundle> entry = ResManager::getResLoad(request)) entry->addResRef(request);
+    if (showSprite()) return;
+    trace(noSuchSprite, sceneObject().name(), source.atlasKey, *source_, lacks(source.atlasKey, spriteName_));
+    source_.reset();
 }
 
 bool DorvoImage::showSprite() {
     const Ref<UIAtlas> atlas = DorvoThemeManager::getAtlas(SpriteSource(*source_).atlasKey);
     const Ref<Sprite> sprite = atlas ? atlas->getSpriteOrFirst(spriteName_) : nullptr;
     if (!sprite || !image()) return false;
+    // Somebody else may have loaded it, and go before this widget does.
+    DorvoThemeManager::hold(atlas_ = atlas, newRequest());
     image()->setSprite(sprite);
     resetShader();
     showLoaded();
