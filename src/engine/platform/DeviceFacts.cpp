@@ -5,6 +5,7 @@
 
 #include <fstream>
 #include <map>
+#include <set>
 
 #include "engine/net/Address.h"
 #include "engine/object/ClassOf.h"
@@ -60,6 +61,12 @@ std::map<std::string, std::string, std::less<>>& facts() {
     return all;
 }
 
+/// Those that were set.
+std::set<std::string, std::less<>>& settled() {
+    static std::set<std::string, std::less<>> names;
+    return names;
+}
+
 std::string& factNamed(std::string_view name) {
     auto found = facts().find(name);
     if (found == facts().end()) throw ArgumentError("there is no device fact '" + std::string(name) + "'");
@@ -69,7 +76,13 @@ std::string& factNamed(std::string_view name) {
 }  // namespace
 
 const std::string& DeviceFacts::get(std::string_view name) { return factNamed(name); }
-void DeviceFacts::set(std::string_view name, const std::string& value) { factNamed(name) = value; }
+void DeviceFacts::set(std::string_view name, const std::string& value) {
+    factNamed(name) = value;
+    settled().emplace(name);
+}
+void DeviceFacts::assume(std::string_view name, const std::string& value) {
+    if (!settled().contains(name)) factNamed(name) = value;
+}
 
 DeviceFacts::Network DeviceFacts::network() {
     const std::string& name = get("network");

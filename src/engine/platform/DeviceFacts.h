@@ -21,6 +21,8 @@ public:
     /// Fails when there is no such fact.
     static const std::string& get(std::string_view name);
     static void set(std::string_view name, const std::string& value);
+    /// What holds unless it has been set.
+    static void assume(std::string_view name, const std::string& value);
 
     /// How the device reaches the internet. The fact "network" says "none", "carrier" or "local".
     enum class Network { none = 0, carrier = 1, local = 2 };

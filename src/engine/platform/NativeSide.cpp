@@ -100,7 +100,6 @@ Phone& phone() {
     static Phone one = [] {
         Phone made;
         made.take(*json::parse(friendly).as<Dictionary>());
-        made.values["VersionName"] = Application::version();
         made.values["DeviceID"] = DeviceFacts::get("deviceUniqueIdentifier");
         made.values["SDAvailableSize"] = Platform::isAndroid() ? "32" : "34359738368";  // in GB on Android
         made.activity["model"] = made.values["DeviceModel"] = DeviceFacts::get("deviceModel");
@@ -172,8 +171,8 @@ void NativeSide::stop() {}
 
 std::string NativeSide::get(const std::string& key, const std::string&) {
     if (key == "GameInfo" && storage().get(key).isText()) return storage().get(key).text();
-    auto found = phone().values.find(key);
-    return found == phone().values.end() ? "" : found->second;
+    if (auto found = phone().values.find(key); found != phone().values.end()) return found->second;
+    return key == "VersionName" ? Application::version() : "";
 }
 
 void NativeSide::set(const std::string& key, const std::string& value) {
