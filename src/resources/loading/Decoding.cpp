@@ -13,6 +13,7 @@
 #include "engine/net/DownloadHandle.h"
 #include "engine/net/WebRequest.h"
 #include "engine/object/Text.h"
+#include "engine/scene/SceneObject.h"
 #include "net/download/FileAnswer.h"
 #include "resources/DorvoLoader.h"
 #include "resources/EngObjectEnum.h"
@@ -103,15 +104,17 @@ std::string firstAsset(const AssetPackage& package, std::int32_t type) {
     std::string name = firstName(package, [&](const std::string& own) {
         return wantsTemplate ? own.find(templateEnding) != own.npos : package.has(own, wanted);
     });
+    if (name.empty() && wantsTemplate)  // a model will do
+        name = firstName(package, [&](const std::string& own) { return package.has(own, classOf<SceneObject>()); });
     return name.empty() && !package.names().empty() ? package.names().front() : name;
 }
 
 std::string templateNamed(const AssetPackage& package, const std::string& name) {
     const std::string file = text::toLower(name) + templateEnding;
-    std::string whole =
+    std::string found =
         firstName(package, [&](const std::string& own) { return own == file || own.ends_with("/" + file); });
-    return !whole.empty() ? whole
-                          : firstName(package, [&](const std::string& own) { return own.find(file) != own.npos; });
+    if (found.empty()) found = firstName(package, [&](const std::string& own) { return own.find(file) != own.npos; });
+    return found.empty() && package.has(name, classOf<SceneObject>()) ? name : found;  // a model has no template
 }
 
 }  // namespace dorvo::decoding
