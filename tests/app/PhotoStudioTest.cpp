@@ -86,6 +86,7 @@ TEST_F(PhotoStudioTest, TheNewestAvatarIsUploadedAndThePlayerIsToldHowItWent) {
 
     testing::HttpServer server;
     server.answerInTurn("/upload", {{.status = 500}, {"7.jpg"}, {"<html>Please log in"}});
+    DorvoCore::httpVersion->open_https = "0";
     DorvoCore::httpVersion->cdns = std::vector{"1$127.0.0.1:" + std::to_string(server.port())};
     EXPECT_TRUE(uploaded().starts_with("Not uploaded: "));
     EXPECT_EQ(uploaded(), "Uploaded as 7.jpg");

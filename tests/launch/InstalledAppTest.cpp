@@ -98,6 +98,58 @@ TEST_F(UpdatedAppTest, AChangedPictureIsThereAfterTheNextStart) {
     }
 }
 
+TEST_F(UpdatedAppTest, AModelWithItsFilesBesideItComesAndChangesWithPatches) {
+    publish(0);
+    play();
+    const std::string corners("\0\0\0\0\0\0\0\0\0\0\0\0" "\0\0\x80\x3f\0\0\0\0\0\0\0\0" "\0\0\0\0\0\0\x80\x3f\0\0\0\0", 36);
+    server.resource("hats/hat.bin", corners);
+    server.resource("hats/hat.gltf", R"({
+        "asset": {"version": "2.0"}, "scene": 0, "scenes": [{"nodes": [0]}], "nodes": [{"mesh": 0}],
+        "meshes": [{"primitives": [{"attributes": {"POSITION": 0}, "material": 0}]}],
+        "accessors": [{"bufferView": 0, "componentType": 5126, "count": 3, "type": "VEC3"}],
+        "bufferViews": [{"buffer": 0, "byteLength": 36}], "buffers": [{"uri": "hat.bin", "byteLength": 36}],
+        "images": [{"uri": "../cloth/felt.png"}], "textures": [{"source": 0}],
+        "materials": [{"pbrMetallicRoughness": {"baseColorTexture": {"index": 0}}}]})");
+    server.script("GameMain", R"(
+        function GameMain.Start(main)
+            local request, loader = ResTempData.New(), DorvoAssetLoader.New()
+            request.url, request.assetId, request.type, request.scene = "hats/hat", "hats/hat", 1, "hats"
+            request.userResourcesLoad, request.notInstantiate = true, true
+            DorvoLuaIO.registerScene("hats", false)
+            loader:addEventListener("onCompleteEvent", function(event)
+                main:quitGame()
+                print(event.data:GetComponentInChildren("Renderer", true).sharedMaterial.mainTexture.width)
+            end)
+            loader:addEventListener("onErrorEvent", function() main:quitGame() end)
+            loader:load(request)
+        end)");
+    for (int width : {4, 6}) {
+        server.resource("cloth/felt.png", std::string(view(Picture(width, 4).toPng())));
+        server.publishPatch();
+        EXPECT_EQ(play(), std::to_string(width) + "\n") << last.log;
+    }
+}
+
+TEST_F(UpdatedAppTest, TwoVersionsOfTheAppEachGetTheirOwnPatches) {
+    TemporaryFolder newPhone;
+    publish(0);
+    EXPECT_EQ(play(), "0\n");
+    publish(1);
+
+    server.what.app += "-1.1.0";
+    server.what.version = "1.1.0";
+    publish(2);
+    server.publish();
+    server.what.app.resize(server.what.app.size() - 6);
+    server.what.version = "";
+    EXPECT_EQ(play(), "1\n") << last.log;
+    publish(3);
+    EXPECT_EQ(play(), "3\n") << last.log;
+
+    server.what.app += "-1.1.0";
+    EXPECT_EQ(play(), "2\n") << last.log;
+}
+
 TEST(InstalledSampleTest, APatchChangesTheRoomAndWhatTheDollWears) {
     ContentServer server;
     TemporaryFolder data;

@@ -30,7 +30,7 @@ TEST_F(LaunchTest, AFastMirrorBehindALoginPageDoesntBeatASlowGoodOne) {
     server.http.answer(published.clientConf, slow);
     launch();
     EXPECT_EQ(outcome(), "first");
-    EXPECT_EQ(DorvoServices::clientConfURL, "http://" + addressOf(server.http));
+    EXPECT_EQ(DorvoServices::clientConfURL, "https://" + addressOf(server.http));
     EXPECT_EQ(asked("clientConf.json"), 1);
 }
 
@@ -80,7 +80,6 @@ TEST_F(LaunchTest, AnAppThatCantBeReadEndsInADialogAfterThreeRestarts) {
 TEST_F(LaunchTest, TheCacheOfAnotherAppVersionIsEmptied) {
     installAndPlay();
     server.what.version = "1.0.1";
-    phoneSays(R"({"values": {"VersionName": "1.0.1"}})");
     publish("second");
     launch();
     EXPECT_EQ(outcome(), "second");
@@ -263,6 +262,7 @@ TEST_F(LaunchTest, APackageLeftFromBeforeTheWholeOneDoesntUndoIt) {
 
 TEST_F(LaunchTest, AWholePackageMovesOnFromADeadLineByItself) {
     HttpServer dead;
+    server.what.remote["open_https"] = "0";
     server.what.remote["cdn_list"] = "A$" + addressOf(dead) + ",B$" + addressOf(server.http);
     patch("second");
     launch();
@@ -272,6 +272,7 @@ TEST_F(LaunchTest, AWholePackageMovesOnFromADeadLineByItself) {
 
 TEST_F(LaunchTest, ThePlayerLeavesASlowLineAndOpeningThePanelRestartsNothing) {
     HttpServer slow;
+    server.what.remote["open_https"] = "0";
     server.what.remote["cdn_list"] = "North$" + addressOf(slow) + ",South$" + addressOf(server.http);
     server.resource("big.txt", noise(400'000));
     patch("second");
@@ -372,7 +373,8 @@ TEST_F(LaunchTest, OffWiFiALargeDownloadWaitsForThePlayer) {
 
 TEST_F(LaunchTest, AFirstStartWithItsMishapsIsReportedStepByStep) {
     HttpServer dead;
-    server.what.remote = {{"cdn_list", "A$" + addressOf(dead) + ",B$" + addressOf(server.http)},
+    server.what.remote = {{"open_https", "0"},
+                          {"cdn_list", "A$" + addressOf(dead) + ",B$" + addressOf(server.http)},
                           {"report_start", "1"},
                           {"report_patch", "1"},
                           {"domain_gam", server.http.url("/steps")}};
@@ -422,7 +424,8 @@ TEST_F(LaunchTest, ATestBuildStartsAfreshWithoutTheSDKAndTakesAddressesAsTheySta
 }
 
 TEST_F(LaunchTest, AnInnerBuildTakesListsAndPackagesFromItsOwnFolder) {
-    HttpServer mirror, inner;  // neither speaks https
+    HttpServer mirror, inner;
+    server.what.remote["open_https"] = "0";
     server.what.address = addressOf(mirror);
     publish("first");
     patch("second");

@@ -1,7 +1,10 @@
 #include <curl/curl.h>
 
+#include <set>
+
 #include "engine/assets/AssetPackage.h"
 #include "engine/data/Checksum.h"
+#include "engine/data/Json.h"
 #include "engine/data/Zip.h"
 #include "engine/drawing/Texture2D.h"
 #include "engine/scene/SceneObject.h"
@@ -107,6 +110,51 @@ TEST_F(ContentServerTest, EachPublicationAddsAPackageWithWhatHasChanged) {
     EXPECT_TRUE(door->load<Texture2D>("shop/sign"));
 }
 
+TEST_F(ContentServerTest, WhatPhonesCouldntReadIsRefusedBeforeAnythingIsWritten) {
+    server.leaveOutSamples();
+    const struct {
+        const char *file, *content, *complaint;
+    } cases[] = {
+        {"scripts/ui/Shop.lua", "local open = true\nif open the", "ui/Shop.lua:2: "},
+        {"scripts/compiled.lua", "\x1bLJ\x02", "compiled.lua: "},
+        {"content/resources/shop/door.template", "{\n\"name\": door}", "shop/door.template: JSON: parse error at line 2"},
+        {"content/resources/shop/sign.gltf", "{\"uri\": ", "shop/sign.gltf: "},
+        {"content/resources/hat/skin.001.png", "", "hat/skin.001.png: "},
+        {"content/resources/config/server_list.json", "[1,", "server_list.json: JSON"},
+    };
+    for (const auto& one : cases) {
+        const std::string path = server.folder / one.file, before = Files::exists(path) ? Files::readText(path) : "";
+        Files::write(path, one.content);
+        try {
+            server.publish();
+            ADD_FAILURE() << one.file << " was published";
+        } catch (const Error& error) {
+            EXPECT_NE(std::string(error.what()).find(one.complaint), std::string::npos) << error.what();
+        }
+        EXPECT_FALSE(Files::exists(server.what.server) || Files::exists(server.app())) << one.file;
+        Files::remove(path);
+        if (!before.empty()) Files::write(path, before);
+    }
+    server.publish();
+}
+
+TEST_F(ContentServerTest, EachListOfAnyVersionChangesTheTagAndOnlyANewerAppTheVersion) {
+    server.leaveOutSamples();
+    std::set<std::string> tags;
+    auto publish = [&](const std::string& version) {
+        server.what.version = version;
+        server.script("edition", "return " + std::to_string(tags.size()));
+        const std::string path = server.what.server + server.publishPatch().clientConf;
+        const Ref<Dictionary> remote = json::parse(Files::readText(path)).as<Dictionary>();
+        EXPECT_TRUE(tags.insert(remote->get("res_version").text()).second) << version;
+        return remote->get("app_version").text();
+    };
+    for (const char* version : {"1.9.0", "1.9.0"}) EXPECT_EQ(publish(version), "1.9.0");
+    for (const char* version : {"1.10.0", "1.9.0", "1.10.0"}) EXPECT_EQ(publish(version), "1.10.0");
+    server.what.remote["app_version"] = "1.9.0";
+    EXPECT_EQ(publish("1.10.0"), "1.9.0") << "who says so has a reason";
+}
+
 TEST_F(ContentServerTest, TheServerHandsOutRangesOfItsFolderAndNothingElse) {
     Files::write(server.what.server + "/a b.txt", "0123456789");
     Files::write(server.folder / "secret", "key");
@@ -120,7 +168,8 @@ TEST_F(ContentServerTest, TheServerHandsOutRangesOfItsFolderAndNothingElse) {
 
 TEST_F(ContentServerTest, TheCommandsWriteWhatTheyPromiseAndSpareOtherFolders) {
     auto make = [&](const std::string& app) {
-        return testing::runTool("make_content", {"host:1", folder / "server", app, "--content", server.what.content});
+        return testing::runTool("make_content", {"host:1", folder / "server", app, "--content", server.what.content,
+                                                 "--scripts", server.what.scripts});
     };
     Files::write(folder / "mine/letter.txt", "");
     for (const std::string& app : {folder / "mine", folder / "server/app", server.what.content})
@@ -129,7 +178,7 @@ TEST_F(ContentServerTest, TheCommandsWriteWhatTheyPromiseAndSpareOtherFolders) {
     const testing::ProgramRun run = make(folder / "app");
     ASSERT_EQ(run.status, 0) << run.log;
     EXPECT_TRUE(ZipReader::open(folder / "app/lua/lua.zip").find("GameMain.lua"));
-    EXPECT_FALSE(Files::exists(folder / "app/game"));
+    for (const char* source : {"/game", "/samples"}) EXPECT_FALSE(Files::exists(folder / "app" + source)) << source;
 
     EXPECT_EQ(testing::runTool("pack_update", {"package", packages + "/3.pkg", folder / "mine"}).status, 0);
     EXPECT_EQ(testing::runTool("pack_update", {"list", folder / "list.json", packages}).status, 0);

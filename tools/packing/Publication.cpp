@@ -13,6 +13,7 @@
 #include "engine/files/Files.h"
 #include "engine/object/ClassOf.h"
 #include "engine/object/Text.h"
+#include "engine/script/ScriptState.h"
 #include "update/VersionListVO.h"
 
 namespace dorvo::packing {
@@ -21,8 +22,16 @@ namespace {
 constexpr const char* appConfigFile = "resources/config/AppConfig.xml";
 constexpr const char* archiveFile = "lua/lua.zip";
 
-Ref<Dictionary> readJson(const std::string& path) {
-    Ref<Dictionary> object = json::parse(Files::readText(path)).as<Dictionary>();
+Value readJson(const std::string& path) {
+    try {
+        return json::parse(Files::readText(path));
+    } catch (const FormatError& error) {
+        throw FormatError(path + ": " + error.what());
+    }
+}
+
+Ref<Dictionary> readObject(const std::string& path) {
+    Ref<Dictionary> object = readJson(path).as<Dictionary>();
     if (!object) throw FormatError(path + " is no JSON object");
     return object;
 }
@@ -67,7 +76,7 @@ class History {
 public:
     explicit History(const std::string& folder) : folder_(folder), path_(folder + "/published.json") {
         if (Files::isFile(path_))
-            record_ = readJson(path_);
+            record_ = readObject(path_);
         else if (Files::isFile(folder + "/1.pkg"))
             throw ArgumentError(path_ + " is missing: what has changed?");
     }
@@ -165,6 +174,34 @@ std::string downloadLines(const std::string& addresses) {
     return lines.substr(1);
 }
 
+/// The numbers of a version, by which 1.10.0 is newer than 1.9.0. Empty for any other name.
+std::vector<std::int32_t> numbersOf(const std::string& version) {
+    std::vector<std::int32_t> numbers;
+    for (const std::string& part : text::split(version, ".")) {
+        const auto number = text::to<std::int32_t>(part);
+        if (!number) return {};
+        numbers.push_back(*number);
+    }
+    return numbers;
+}
+
+/// The app versions that a server has patches for. All of them ask for the same configuration.
+struct Versions {
+    Versions(const std::string& folder, const std::string& own) : newest(own) {
+        std::string lists;
+        for (const Ref<FileEntry>& entry : Files::list(folder)) {
+            const std::string version = entry->name(), list = entry->path + "/Patches.json";
+            if ((version != own && numbersOf(version).empty()) || !Files::isFile(list)) continue;
+            lists += version + Files::readText(list);
+            if (numbersOf(version) > numbersOf(newest)) newest = version;
+        }
+        tag = tagOf(lists);
+    }
+
+    std::string newest;
+    std::string tag;  // a phone of any version asks for its list again when this has changed
+};
+
 /// Answers its tag.
 std::string writeServerList(const std::string& from, const std::string& folder) {
     const std::string list = Files::readText(from);
@@ -176,8 +213,28 @@ std::string writeServerList(const std::string& from, const std::string& folder) 
 }
 
 Bytes archiveOf(const Publication& what, const NamedFiles& scripts) {
-    Ref<Dictionary> fields = readJson(what.content + "/resources/PackConfig.data")->get("fields").as<Dictionary>();
+    Ref<Dictionary> fields = readObject(what.content + "/resources/PackConfig.data")->get("fields").as<Dictionary>();
     return scriptArchive(scripts, fields ? fields->get("Secret_Key").text() : "");
+}
+
+/// Refuses a script that phones couldn't compile: they would go on without it, and nobody would see why.
+void checkScripts(const NamedFiles& scripts) {
+    const Ref<ScriptState> compiler = create<ScriptState>();
+    compiler->confine();
+    for (const NamedFile& script : scripts) {
+        try {
+            compiler->compile(script.content, "@" + script.name);
+        } catch (const ScriptError& error) {
+            const std::string what = error.what();
+            throw FormatError(what.starts_with(script.name) ? what : script.name + ": " + what);
+        }
+    }
+}
+
+/// What the program reads of its content. The rest is for those who make the game.
+bool isForPlayers(const std::string& name) {
+    constexpr std::string_view folders[] = {"resources/", "res/", "scenes/", "scripts/"};
+    return std::ranges::any_of(folders, [&](std::string_view folder) { return name.starts_with(folder); });
 }
 
 /// Leaves exactly these files in a folder, but for hidden ones. Of two with one name the first counts.
@@ -194,7 +251,7 @@ void writeApp(const Publication& what, const AppConfig& config, const Bytes& arc
     files.insert(files.end(), packages.begin(), packages.end());
     const std::string content = fullFolder(what.content), scripts = fullFolder(what.scripts);
     for (NamedFile& file : readFolder(content))
-        if (!(content + file.name).starts_with(scripts)) files.push_back(std::move(file));
+        if (isForPlayers(file.name) && !(content + file.name).starts_with(scripts)) files.push_back(std::move(file));
     mirror(files, fullFolder(what.app));
 }
 
@@ -214,28 +271,33 @@ NamedFiles assetPackagesOf(const std::string& content) {
 Publication::Outcome Publication::publish() const {
     checkPlaces(*this);
     const AppConfig config(*this);
-    Ref<Dictionary> clientConf = readJson(content + "/resources/config/clientConf.json");
-    clientConf->set("app_version", config.version());
+    Ref<Dictionary> clientConf = readObject(content + "/resources/config/clientConf.json");
     clientConf->set("cdn_list", downloadLines(address));
     for (auto& [key, value] : remote) clientConf->set(key, value);
 
+    const std::string serverList = content + "/resources/config/server_list.json";
+    readJson(serverList);  // phones would ask for a bad one again and again
+
     NamedFiles files = readFolder(scripts, ".lua");
+    checkScripts(files);
     const Bytes archive = archiveOf(*this, files);
     const NamedFiles packages = assetPackagesOf(content);
     files.insert(files.end(), packages.begin(), packages.end());
 
     Outcome outcome;
-    outcome.patches = "/" + textAt(*clientConf, "res_url") + "/" + config.version();
+    const std::string resources = "/" + textAt(*clientConf, "res_url");
+    outcome.patches = resources + "/" + config.version();
     outcome.clientConf = config.folderOf(config.channel()) + "/clientConf.json";
     History history(server + outcome.patches);
     outcome.changed = history.add(files);
     outcome.patch = history.patch();
-    const std::string list = patchList(history.packages());
-    writeIfChanged(server + outcome.patches + "/Patches.json", list);
+    writeIfChanged(server + outcome.patches + "/Patches.json", patchList(history.packages()));
 
     const std::string lists = server + config.folderOf(textAt(*clientConf, "serverlist_group"));
-    clientConf->set("server_list_version", writeServerList(content + "/resources/config/server_list.json", lists));
-    clientConf->set("res_version", tagOf(list));
+    clientConf->set("server_list_version", writeServerList(serverList, lists));
+    const Versions versions(server + resources, config.version());
+    clientConf->set("res_version", versions.tag);
+    if (!remote.contains("app_version")) clientConf->set("app_version", versions.newest);
     writeIfChanged(server + outcome.clientConf, json::write(clientConf) + "\n");
     if (!app.empty()) writeApp(*this, config, archive, packages);
     return outcome;

@@ -13,7 +13,7 @@ namespace dorvo::packing {
 ///     SERVER/res/VERSION/Patches.json, 1.pkg, 0_1.pkg, 2.pkg, 0_2.pkg …
 ///     SERVER/res/VERSION/published.json     what was published, to find out what has changed
 ///
-///     APP/…                                 the content, without the loose scripts
+///     APP/…                                 the content's "resources", "res", "scenes" and "scripts"
 ///     APP/resources/config/AppConfig.xml    with the address and the version
 ///     APP/lua/lua.zip                       the scripts
 ///     APP/res/ui/…                          the resources as packages, for phones
@@ -21,6 +21,9 @@ namespace dorvo::packing {
 /// The codes, the remote configuration and the server list come from the content's "resources/config". The first
 /// publication of a version has no packages. Each later one that finds changes adds "n.pkg" with these, and "0_n.pkg"
 /// with all that has changed since the first. A package can't take a file away: installed apps keep what was deleted.
+///
+/// What phones couldn't read is refused before anything is written: a script that doesn't compile, a template that is
+/// no JSON, a resource with a name that patches would miss.
 struct Publication {
     struct Outcome {
         std::int32_t patch = 0;            // the highest that the server has now

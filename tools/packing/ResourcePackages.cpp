@@ -4,35 +4,57 @@
 #include <map>
 
 #include "base/StringUtils.h"
+#include "engine/assets/AssetKinds.h"
 #include "engine/assets/AssetPackage.h"
+#include "engine/data/Json.h"
 #include "engine/object/Text.h"
 
 namespace dorvo::packing {
 namespace {
 
-using ByName = std::map<std::string, const std::string*>;  // contents, by their names in lower case
+struct Resource {
+    const std::string* content;
+    std::vector<std::string> named;  // the assets that it refers to
+};
+using ByName = std::map<std::string, Resource>;  // in lower case
 
 /// These are read before any package is, and the pack configuration holds the keys.
 bool staysInApp(const std::string& name) {
     return name.starts_with("config/") || name == "packconfig.data" || name == "lang.data" || name == "appconfig.data";
 }
 
-bool canRefer(const std::string& name) {
-    return name.ends_with(".template") || name.ends_with(".data") || name.ends_with(".mat");
+bool endsIn(const std::string& name, std::initializer_list<std::string_view> endings) {
+    return std::ranges::any_of(endings, [&](std::string_view ending) { return name.ends_with(ending); });
 }
 
 /// Of the files of one name, the lowest is the main asset.
-int rank(const std::string& name) { return name.ends_with(".template") ? 0 : canRefer(name) ? 2 : 1; }
+int rank(const std::string& name) {
+    if (name.ends_with(".template")) return 0;
+    return endsIn(name, {".glb", ".gltf"}) ? 1 : endsIn(name, {".data", ".mat"}) ? 3 : 2;
+}
+
+/// Fails for one that no phone could load, or that a patch couldn't replace: that is looked up by the name up to its
+/// last dot.
+Resource read(const std::string& name, const std::string& content) {
+    if (std::ranges::count(name.substr(name.rfind('/') + 1), '.') > 1)
+        throw ArgumentError(name + ": a resource's name has one dot, that of its ending");
+    Resource resource{&content};
+    try {
+        if (endsIn(name, {".template", ".data", ".mat", ".target"})) json::parse(content);
+        for (const AssetKind& kind : assetKinds())
+            if (kind.named && name.ends_with(kind.extension))
+                resource.named = kind.named({name, {content.begin(), content.end()}});
+        return resource;
+    } catch (const FormatError& error) {
+        throw FormatError(name + ": " + error.what());
+    }
+}
 
 /// Adds what the files refer to, and what that refers to.
 void addReferred(std::vector<std::string>& names, const ByName& all) {
-    for (std::size_t i = 0; i < names.size(); ++i) {
-        if (!canRefer(names[i])) continue;
-        for (const std::string& quoted : text::split(*all.at(names[i]), "\"")) {
-            const std::string name = text::toLower(quoted);
+    for (std::size_t i = 0; i < names.size(); ++i)
+        for (const std::string& name : all.at(names[i]).named)
             if (all.contains(name) && std::ranges::count(names, name) == 0) names.push_back(name);
-        }
-    }
 }
 
 }  // namespace
@@ -43,7 +65,7 @@ NamedFiles resourcePackages(const NamedFiles& resources) {
     for (const NamedFile& file : resources) {
         const std::string name = text::toLower(file.name);
         if (staysInApp(name)) continue;
-        if (!all.emplace(name, &file.content).second) throw ArgumentError("two resources are named " + name);
+        if (!all.emplace(name, read(name, file.content)).second) throw ArgumentError("two resources are named " + name);
         const std::size_t last = name.find_last_of("./");
         families[last != name.npos && name[last] == '.' ? name.substr(0, last) : name].push_back(name);
     }
@@ -52,7 +74,7 @@ NamedFiles resourcePackages(const NamedFiles& resources) {
         std::ranges::stable_sort(names, {}, rank);
         addReferred(names, all);
         std::vector<std::pair<std::string, std::string>> files;
-        for (const std::string& name : names) files.emplace_back(name, *all.at(name));
+        for (const std::string& name : names) files.emplace_back(name, *all.at(name).content);
         packages.push_back({"res/ui/" + family + "." + StringUtils::bundleExtension,
                             std::string(view(AssetPackage::pack(files, true)))});
     }
