@@ -5,7 +5,8 @@
 
 namespace dorvo::Tolvane {
 
-/// What the server says about the client: a JSON object with these keys, all of them texts.
+/// "clientConf.json" for scripts that ask `AppConfigManager2`: a JSON object with these keys, all of them texts. The
+/// launch goes by `VersionListVO`.
 class ClientConfig : public Object {
 public:
     static void describe(ClassOf<ClientConfig>& it);

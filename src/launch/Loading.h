@@ -18,6 +18,16 @@ class Loading5;
 ///       Loading4   on the way, in builds that ship without their large assets: the expansion package,
 ///       Loading5   or the two of them
 ///
+/// Where the bar comes to rest says who is waiting for what:
+///
+///     10%   Loading3, for the server's configuration; 20% when the phone has played before
+///     30%   Loading3, for the SDK
+///     40%   Loading1, for the patch list
+///     50%   Loading1, for the check of the cached packages, or the player's yes to a large download; then the bar
+///           shows how much of each package has come, from 10%
+///     60%   Loading1, for the scripts of the archive; 70% for those of the packages
+///     80%   the game's own scripts, to take the loading screen away
+///
 /// What one leaves for the next stands in the configuration records of `DorvoCore`. Every dead end is a dialog that
 /// offers another try or quits.
 class Loading : public DorvoBehaviour {

@@ -45,9 +45,9 @@ public:
 
     /// Reads "clientConf.json", sets the feature switches and the addresses of this start, and tells the app. False,
     /// and nothing is set, without `app_version`. Fails with a `FormatError` for what is no JSON object, and for a
-    /// number that is none.
+    /// number that is none: `toolbar_type` must be there.
     bool parserJson(const std::string& text);
-    /// Whether `func_open` names a feature. `FeatureSwitches.cpp` says what the framework does with which number.
+    /// Whether `func_open` names a feature.
     bool isOpen(std::int32_t feature) const;
     /// This app version is in store review.
     bool IsApppInReview(const std::string& version) const;
@@ -81,7 +81,7 @@ public:
     // Of both: a list is fetched again when the server's tag isn't the cached one.
     std::string res_version, server_list_version;
 
-    // Of "clientConf.json": the app and its updates.
+    // Of "clientConf.json", whose keys "docs/clientConf.md" explains: the app and its updates.
     std::string app_version, app_download_url, app_comment_url;
     std::string update_type;             // "1": an older app must be updated
     std::string res_url, cache_res_url;  // the folder of the patches: as it is asked for, and as the server wrote it
