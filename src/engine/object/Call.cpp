@@ -118,18 +118,19 @@ double Call::anyNumber(int index) const {
 
 std::int64_t Call::whole(int index, std::int64_t lowest, std::int64_t highest) const {
     std::int64_t whole;
-    if (script_ ? index < count_ && lua_type(script_, first_ + index) == LUA_TNUMBER : false) {
-        double number = lua_tonumber(script_, first_ + index);
+    int type = script_ && index < count_ ? lua_type(script_, first_ + index) : LUA_TNONE;
+    if (type == LUA_TNUMBER || type == LUA_TSTRING) {
+        // A text of digits may have more of them than a number keeps.
+        std::optional<std::int64_t> digits;
+        if (type == LUA_TSTRING) digits = text::to<std::int64_t>(ScriptState::textAt(script_, first_ + index));
+        double number = digits ? 0 : anyNumber(index);
         if (!(number >= -9223372036854775808.0 && number < 9223372036854775808.0)) fail(index, "a whole number");
-        whole = static_cast<std::int64_t>(number);
-    } else if (index < count() && value(index).isNumber()) {
+        whole = digits ? *digits : static_cast<std::int64_t>(number);
+    } else {
         Value given = value(index);
+        if (!given.isNumber()) fail(index, "a number");
         if (std::isnan(given.real()) || std::isinf(given.real())) fail(index, "a whole number");
         whole = given.int64();
-    } else {
-        double number = anyNumber(index);  // a number written as text
-        if (std::isnan(number) || std::isinf(number)) fail(index, "a whole number");
-        whole = Value(number).int64();
     }
     // Masks and colours are written as unsigned numbers.
     if (highest == INT32_MAX && whole > highest && whole <= UINT32_MAX) return static_cast<std::int32_t>(whole);
@@ -141,13 +142,9 @@ std::int64_t Call::whole(int index, std::int64_t lowest, std::int64_t highest) c
 std::string Call::text(int index) const {
     if (script_) {
         int type = index < count_ ? lua_type(script_, first_ + index) : LUA_TNONE;
-        if (type == LUA_TSTRING || type == LUA_TNUMBER) {
-            std::size_t length;
-            const char* text = lua_tolstring(script_, first_ + index, &length);
-            return {text, length};
-        }
         if (type == LUA_TNIL) return {};
-        fail(index, "a text");
+        if (type != LUA_TSTRING && type != LUA_TNUMBER && !value(index).isNumber()) fail(index, "a text");
+        return ScriptState::textAt(script_, first_ + index);
     }
     if (index >= count()) fail(index, "a text");
     const Value& value = (*values_)[index];

@@ -17,7 +17,7 @@ std::string shortest(T number) {
     if (std::isinf(number)) return number > 0 ? "Infinity" : "-Infinity";
     char buffer[64];
     // Plain digits for everything that people write that way; exponents only where the digits would be noise.
-    bool plain = number == 0 || (std::abs(number) >= T(1e-5) && std::abs(number) < T(1e15));
+    bool plain = number == 0 || (std::abs(number) >= T(1e-5) && std::abs(number) <= T(9007199254740992));
     auto end = plain ? std::to_chars(buffer, buffer + sizeof buffer, number, std::chars_format::fixed).ptr
                      : std::to_chars(buffer, buffer + sizeof buffer, number).ptr;
     return {buffer, end};

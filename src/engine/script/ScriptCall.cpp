@@ -70,7 +70,7 @@ bool ScriptCall::flag() const {
 
 std::optional<std::string> ScriptCall::text() const {
     if (lua_isnil(script_, -1)) return std::nullopt;
-    if (!lua_isstring(script_, -1)) fail("string");
+    if (!lua_isstring(script_, -1) && !value().isNumber()) fail("string");
     return ScriptState::textAt(script_, -1);
 }
 

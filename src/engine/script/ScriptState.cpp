@@ -1,8 +1,10 @@
 #include "engine/script/ScriptState.h"
 
+#include <cmath>
 #include <lua.hpp>
 
 #include "engine/object/ClassOf.h"
+#include "engine/object/Text.h"
 #include "engine/script/ScriptCall.h"
 #include "engine/script/ScriptClock.h"
 #include "engine/script/ScriptErrors.h"
@@ -18,6 +20,7 @@ constexpr const char* valueTypeFields[valueTypes][4] = {{"x", "y"}, {"x", "y", "
                                                         {"x", "y", "z", "w"}, {"r", "g", "b", "a"},
                                                         {"x", "y", "width", "height"}};
 constexpr int cdataType = 10;
+constexpr std::int64_t exactWhole = std::int64_t(1) << 53;  // up to here a number keeps all digits
 
 // Each answers the function that is kept. None looks at a global while it runs: those belong to the game.
 constexpr std::string_view makeInt64 = R"(
@@ -52,6 +55,14 @@ int panic(lua_State* script) { throw ScriptError(ScriptState::textAt(script, -1)
 }  // namespace
 
 std::string ScriptState::textAt(lua_State* script, int index) {
+    int type = lua_type(script, index);
+    if (type == LUA_TNUMBER || type == cdataType) {
+        // An id of 15 digits would be "1e+14" to Lua.
+        Value number = read(script, index);
+        double real = number.real();
+        if (number.kind() == Value::Kind::int64) return number.toText();
+        if (std::abs(real) <= exactWhole && real == std::trunc(real)) return text::of(static_cast<std::int64_t>(real));
+    }
     std::size_t length = 0;
     const char* text = lua_tolstring(script, index, &length);
     return text ? std::string(text, length) : std::string();
@@ -151,8 +162,7 @@ void ScriptState::push(lua_State* script, const Value& value) {
         case K::real: return lua_pushnumber(script, value.real());
         case K::int64: {
             std::int64_t whole = value.int64();
-            if (std::int64_t limit = std::int64_t(1) << 53; whole >= -limit && whole <= limit)
-                return lua_pushnumber(script, static_cast<double>(whole));
+            if (whole >= -exactWhole && whole <= exactWhole) return lua_pushnumber(script, static_cast<double>(whole));
             lua_rawgeti(script, LUA_REGISTRYINDEX, makeInt64Slot);
             lua_pushnumber(script, static_cast<double>(whole >> 32));
             lua_pushnumber(script, static_cast<double>(whole & 0xFFFFFFFF));

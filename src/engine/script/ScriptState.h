@@ -94,7 +94,7 @@ public:
     static void push(lua_State* script, const Value& value);
     static void pushObject(lua_State* script, Object* object);
     static Value read(lua_State* script, int index);
-    /// A text or number; empty for anything else.
+    /// A text, or a number with all the digits that it keeps; empty for anything else.
     static std::string textAt(lua_State* script, int index);
     /// The object behind a handle, destroyed or not; none for anything else.
     static Object* objectAt(lua_State* script, int index);
