@@ -61,6 +61,10 @@ void Application::describe(ClassOf<Application>& it) {
     it.staticProperty("isEditor", &Platform::isEditor);
     it.staticProperty("isPlaying", +[] { return true; });
     it.staticProperty("targetFrameRate", &Application::targetFrameRate, &Application::setTargetFrameRate);
+    it.staticProperty("sleepTimeout", &Application::sleepTimeout, &Application::setSleepTimeout);
+    it.staticProperty("qualityLevel", &Application::qualityLevel, &Application::setQualityLevel);
+    it.staticProperty("backgroundLoadingPriority", &Application::backgroundLoadingPriority,
+                      &Application::setBackgroundLoadingPriority);
     it.staticProperty("internetReachability", &DeviceFacts::network);
     it.function("OpenURL", &Application::open);
     it.function("Quit", &World::quit);
