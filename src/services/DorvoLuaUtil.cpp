@@ -169,7 +169,7 @@ void DorvoLuaUtil::describe(ClassOf<DorvoLuaUtil>& it) {
     it.function("Long", &DorvoLuaUtil::Long);
     it.function("Uid", &DorvoLuaUtil::Uid);
     it.function("GetTime", &DorvoLuaUtil::GetTime);
-    it.function("Vibrate", +[] {});  // promised, and without effect
+    it.function("Vibrate", +[] {});  // scripts still call it; nothing shakes
     it.function("Encode", &DorvoLuaUtil::Encode);
     it.function("Decode", &DorvoLuaUtil::Decode);
     it.function("IsNumeric", &DorvoLuaUtil::IsNumeric);

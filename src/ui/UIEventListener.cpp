@@ -1,6 +1,7 @@
 #include "ui/UIEventListener.h"
 
 #include "engine/scene/GetOrAdd.h"
+#include "engine/script/ScriptFunction.h"
 
 namespace dorvo {
 namespace {
@@ -9,11 +10,6 @@ namespace {
 template <EventKind kind, class Data>
 void sendByHand(UIEventListener& listener, Data& event) {
     listener.handle(kind, event);
-}
-
-template <class Delegate>
-Delegate asDelegate(Delegate function) {
-    return function;
 }
 
 }  // namespace
@@ -108,10 +104,8 @@ void UIEventListener::dropListeners() {
 void UIEventListener::describe(ClassOf<UIEventListener>& it) {
     it.extends<EventTrigger>();
     it.function("Get", &Get);
-    it.function("BaseEvtDelegate", &asDelegate<BaseEvtDelegate>);
-    it.function("PointerEvtDelegate", &asDelegate<PointerEvtDelegate>);
-    it.function("AxisEvtDelegate", &asDelegate<AxisEvtDelegate>);
-    it.function("BaseEvtDelegateInt", &asDelegate<BaseEvtDelegateInt>);
+    for (const char* callback : {"BaseEvtDelegate", "PointerEvtDelegate", "AxisEvtDelegate", "BaseEvtDelegateInt"})
+        it.function(callback, &ScriptFunction::bind);
 
     it.operation("OnSubmit", &sendByHand<EventKind::submit, BaseEventData>);
     it.operation("OnPointerEnter", &sendByHand<EventKind::enter, PointerEventData>);

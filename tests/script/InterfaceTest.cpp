@@ -26,22 +26,22 @@ struct Promised {
 std::map<std::string, Promised> catalogue() {
     std::map<std::string, Promised> classes;
     std::ifstream file(testing::dataFolder() + "/script_interface.tsv");
-    for (std::string line; std::getline(file, line);) {
+    std::string line;
+    std::getline(file, line);  // says what the columns are
+    while (std::getline(file, line)) {
         std::istringstream columns(line);
-        std::string part, cls, base, kind, name;
-        for (std::string* column : {&part, &cls, &base, &kind, &name}) std::getline(columns, *column, '\t');
+        std::string cls, base, kind, name;
+        for (std::string* column : {&cls, &base, &kind, &name}) std::getline(columns, *column, '\t');
         classes.try_emplace(cls, Promised{base}).first->second.members.push_back({kind, name});
     }
     return classes;
 }
 
-/// Whether a started state offers it.
-bool isOffered(LuaState& state, const ClassInfo& info, const Promise& promise) {
+/// Whether a started state offers it in the class's table.
+bool isOffered(LuaState& state, const std::string& table, const ClassInfo& info, const Promise& promise) {
     if (promise.name == "__eq" || promise.name == "__tostring") return true;  // every object has them
-    if (promise.kind == "function") {
-        std::string table = (info.module.empty() ? "" : info.module + ".") + info.name;
+    if (promise.kind == "function")
         return state.run("return type(" + table + "['" + promise.name + "']) == 'function'", "=test").flag();
-    }
     const Property* property = info.findProperty(promise.name);
     if (!property) property = info.findStatic(promise.name);
     return property && property->setter.operations.empty() == (promise.kind == "readonly");
@@ -57,15 +57,26 @@ TEST(InterfaceTest, AClassOffersEveryNameThatScriptsArePromised) {
     std::map<std::string, Promised> classes = catalogue();
     ASSERT_TRUE(classes.contains("DorvoBehaviour")) << "the catalogue is missing";
     for (auto& [cls, promised] : classes) {
-        const ClassInfo* info = ClassRegistry::find(cls);
+        const ClassInfo* info = ClassRegistry::find(cls.substr(cls.rfind('.') + 1));
         std::string missing = info ? "" : " (not in the list of classes)";
         if (info) {
             const ClassInfo* base = ClassRegistry::find(promised.base);
             if (base && !info->isA(*base)) missing += " (its base " + promised.base + ")";
             for (const Promise& promise : promised.members)
-                if (!isOffered(*state, *info, promise)) missing += " " + promise.name;
+                if (!isOffered(*state, cls, *info, promise)) missing += " " + promise.name;
         }
         EXPECT_EQ(missing, "") << cls << " lacks what scripts are promised";
+    }
+}
+
+TEST(InterfaceTest, EveryCallbackIsMadeOfAFunctionAndPerhapsItsTable) {
+    testing::Script script;
+    script("owner = {} function owner.method(self) return self == owner end function plain(x) return x end");
+    for (std::string make : {"DorvoEvent.EventCallback", "ResTempData.DataCallback", "UISpriteAnimation.playEnd",
+                             "UIEventListener.BaseEvtDelegate", "UIEventListener.BaseEvtDelegateInt",
+                             "UIEventListener.PointerEvtDelegate", "UIEventListener.AxisEvtDelegate"}) {
+        EXPECT_EQ(script("return " + make + "(owner.method, owner)()"), "True") << make;
+        EXPECT_EQ(script("return " + make + "(plain)(5)"), "5") << make;
     }
 }
 

@@ -5,6 +5,7 @@
 
 #include "effects/motions/DorvoMotion.h"
 #include "engine/drawing/Sprite.h"
+#include "engine/script/ScriptFunction.h"
 #include "engine/time/Clock.h"
 #include "engine/ui/Image.h"
 
@@ -86,7 +87,7 @@ void UISpriteAnimation::describe(ClassOf<UISpriteAnimation>& it) {
     it.operation("ResetToBeginning", &UISpriteAnimation::ResetToBeginning);
     it.operation("onLoadSpritesOK", &UISpriteAnimation::onLoadSpritesOK);
     it.operation("unload", &UISpriteAnimation::unload);
-    it.operation("playEnd", &UISpriteAnimation::playEnd);
+    it.function("playEnd", &ScriptFunction::bind);  // makes a callback for `playEndHandle`
     it.field("sprites", &UISpriteAnimation::sprites);
     it.field("framesPerSecond", &UISpriteAnimation::framesPerSecond);
     it.field("loop", &UISpriteAnimation::loop);

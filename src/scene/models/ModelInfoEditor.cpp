@@ -105,6 +105,7 @@ void ModelInfoEditor::replaceShader_ParticleSystem(const std::string& old, const
 
 void ModelInfo::describe(ClassOf<ModelInfo>& it) {
     it.extends<Object>();
+    it.module("ModelInfoEditor");
     it.constructor<>();
     it.field("name", &ModelInfo::name);
     it.field("hitPoint", &ModelInfo::hitPoint);
@@ -112,6 +113,7 @@ void ModelInfo::describe(ClassOf<ModelInfo>& it) {
 
 void animInfo::describe(ClassOf<animInfo>& it) {
     it.extends<Object>();
+    it.module("ModelInfoEditor");
     it.constructor<>();
     it.field("name", &animInfo::name);
     it.field("url", &animInfo::url);

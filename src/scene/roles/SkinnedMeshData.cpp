@@ -29,6 +29,7 @@ DORVO_CLASS(BoneGroupInfo);
 
 void SkinnedMeshData::describe(ClassOf<SkinnedMeshData>& it) {
     it.extends<Asset>();
+    it.module("Tolvane");
     it.constructor<>();
     it.operation(
         "CloneWithMeshMapping", +[](SkinnedMeshData& self, Mesh& other, std::optional<Ref<Mesh>> source) {

@@ -11,8 +11,11 @@ end
 
 -- Every class is a plain global from the start, so the game is free to give the globals a metatable. `Transform` is
 -- `Engine.Transform` until a script has another use for the name.
-for name, class in pairs(runtime.offerClasses().Engine or {}) do
-    if _G[name] == nil then _G[name] = class end
+local modules = runtime.offerClasses()
+for _, module in ipairs { "Engine", "Tolvane", "ModelInfoEditor" } do
+    for name, class in pairs(modules[module] or {}) do
+        if _G[name] == nil then _G[name] = class end
+    end
 end
 
 local isDestroyed = runtime.isDestroyed
