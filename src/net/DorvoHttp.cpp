@@ -56,7 +56,7 @@ Routine DorvoHttp::send(Ref<DorvoHttp> client) {
     if (!request) co_return;
     Wait answer = until(request);
     co_await answer;
-    client->finish();
+    client->finish(request->error(), request->text());
 }
 
 /// The whole form with its file. None, and a line in the log, when that can't be read.
@@ -82,8 +82,7 @@ Ref<WebRequest> DorvoHttp::sendForm() {
     try {
         http_ = WebRequest::of(std::move(*request));
     } catch (const ArgumentError& error) {
-        LogWarning("http error", error.what());
-        stop();
+        finish(error.what(), "");
         return nullptr;
     }
     http_->setTimeout(DorvoLoader::loadTimeout);
@@ -97,8 +96,7 @@ Ref<WebRequest> DorvoHttp::sendForm() {
     return http_;
 }
 
-void DorvoHttp::finish() {
-    const std::string error = http_->error(), answer = http_->text();
+void DorvoHttp::finish(std::string error, std::string answer) {
     endRequest();
     leaveForm();
     if (error.empty()) {

@@ -39,7 +39,7 @@ private:
     static Routine send(Ref<DorvoHttp> client);
     std::optional<HttpRequest> makeRequest();
     Ref<WebRequest> sendForm();
-    void finish();
+    void finish(std::string error, std::string answer);
     void leaveForm();
     void endRequest();
     void onFrame(const Arguments&) { onUpdate(); }

@@ -12,9 +12,8 @@ namespace {
 
 /// The scripts keep what they like in the identity record, under any name, and a share's "msg" is the player's own.
 std::string forTheLog(const std::string& command) {
-    for (const std::string name : {"saveGameInfo", "doShare"})
-        if (command.find('"' + name + '"') != command.npos) return name;
-    return secrets::masked(command);
+    const std::string name = JsonObject(command).GetString("eventName");
+    return name == "saveGameInfo" || name == "doShare" ? name : secrets::masked(command);
 }
 
 }  // namespace

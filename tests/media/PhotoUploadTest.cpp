@@ -95,6 +95,7 @@ TEST_F(PhotoUploadTest, AResultDropsThePhotoThatWasSent) {
                  {"U.iconUpload(0); U.iconUpload(2)", success, "AB"},
                  {"U.delEnabled = false; U.iconUpload(1)", success, "ABC"},
                  {"U._url = bad; U.iconUpload(2)", failure, "AB"},
+                 {"U._url = 'nowhere'; U.iconUpload(2)", failure, "AB"},
                  {"U.iconUpload(3)", failure, "ABC"},
                  {"U.addBinaryParam('no name', 'S'); U.iconUpload(1)", failure, "AC"},
                  {"U.http_type = 2; U.iconUpload(2)", success, "BC"},

@@ -11,6 +11,7 @@
 #include "engine/object/ClassOf.h"
 #include "engine/platform/Platform.h"
 #include "engine/scene/World.h"
+#include "engine/time/Clock.h"
 #include "net/DorvoHttp2.h"
 #include "net/SendHttpThreadPool.h"
 #include "support/Frames.h"
@@ -166,14 +167,23 @@ TEST_F(DorvoHttpTest, TheWatchCountsOnlyTheFramesOfOneFormWithoutProgress) {
 TEST_F(DorvoHttpTest, WhatCannotBeSentIsALineInTheLog) {
     Ref<DorvoHttp> client = create<DorvoHttp>();
     listen(client);
+    std::vector<std::int64_t> heardIn;  // the frame of each error
+    client->addEventListener(DorvoEventEnum::onErrorEvent, [&](DorvoEvent&) {
+        heardIn.push_back(Clock::frame());
+        if (heardIn.size() < 3) client->post("nowhere");
+    });
+    const std::int64_t start = Clock::frame();
     client->post("nowhere");
-    frames(3);
+    frames(5);
+    ASSERT_EQ(heardIn.size(), 3u);
+    EXPECT_TRUE(heardIn[0] > start && heardIn[1] > heardIn[0] && heardIn[2] > heardIn[1]);
     EXPECT_TRUE(logged("'nowhere' is no web address"));
+    told.clear();
     client->AddFilePath("photo", "/no/such/photo", "a.jpg");
     client->post(server.url("/post"));
     frames(3);
     EXPECT_TRUE(logged("the file can't be read / /no/such/photo"));
-    EXPECT_TRUE(told.empty() && server.questions().empty());
+    EXPECT_TRUE(told.empty() && server.questions().empty());  // the watch ends it
 }
 
 TEST_F(DorvoHttpTest, AWorkerSendsTheFormAsAPostWould) {

@@ -8,6 +8,7 @@
 #include "core/EventDispatcher.h"
 #include "engine/files/Files.h"
 #include "engine/files/Folders.h"
+#include "engine/log/Log.h"
 #include "engine/object/Text.h"
 #include "engine/platform/Application.h"
 #include "engine/platform/NativeSide.h"
@@ -63,6 +64,15 @@ TEST_F(SDKTest, EveryOperationSendsExactlyItsCommand) {
     }
     lua("SDK.flag33 = true; sdk:proxyVoiceRecordStart('a', false)");
     EXPECT_EQ(phone.take(), R"({"eventName":"doVoiceRecordStart","eventData":{"path":"a","encrypt":1}})");
+}
+
+TEST_F(SDKTest, OnlyWhatPlayersWriteIsLeftOutOfTheLog) {
+    std::string logged;
+    const int listener = log::listen([&](const log::Line& line) { logged += line.message + "\n"; });
+    lua("sdk:proxyShareText('my words'); sdk:proxyVoiceRecordStart('doShare', false)");
+    log::stopListening(listener);
+    EXPECT_EQ(logged.find("my words"), logged.npos) << logged;
+    EXPECT_NE(logged.find("strJson :  / {\"eventName\":\"doVoiceRecordStart"), logged.npos) << logged;
 }
 
 TEST_F(SDKTest, FactsAreAskedUntilTheDeviceHasAnswered) {
