@@ -70,7 +70,7 @@ Ref<List> StringUtils::split(const std::string& text, char32_t separator) {
     return create<List>(std::vector<Value>(pieces.begin(), pieces.end()));
 }
 
-Value StringUtils::appendString(const Arguments& parts) {
+Value StringUtils::appendString(const std::vector<Value>& parts) {
     std::string joined;
     for (const Value& part : parts) joined += part.toText();
     return joined;
@@ -178,6 +178,7 @@ void StringUtils::describe(ClassOf<StringUtils>& it) {
     it.extends<Object>();
     it.constructor();
     it.function("appendString", &StringUtils::appendString);
+    it.function("appendString", +[](Arguments parts) { return appendString(parts); });
     it.function("toStringArray", &StringUtils::toStringArray);
     it.function("isChinaChar", &StringUtils::isChinaChar);
     it.function("splitStr", &StringUtils::splitStr);

@@ -15,7 +15,7 @@ public:
 
     /// The pieces in one shared list, which the next call overwrites. Framework code takes `text::split`.
     static Ref<List> split(const std::string& text, char32_t separator);
-    static Value appendString(const Arguments& parts);
+    static Value appendString(const std::vector<Value>& parts);
     /// Fails when an item isn't a text.
     static std::vector<std::string> toStringArray(const List& list);
     /// Holds a Chinese character.

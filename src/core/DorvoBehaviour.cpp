@@ -383,7 +383,7 @@ void DorvoBehaviour::addChild(const Ref<SceneObject>& child) { addChild(child, R
 void DorvoBehaviour::addChildInRoot(const Ref<SceneObject>& child) {
     addChild(child, Ref<Transform>(&DorvoCore::uiRoot->transform()), true);
 }
-void DorvoBehaviour::removeChild(const Ref<SceneObject>& child) { child->transform().setParent(nullptr); }
+void DorvoBehaviour::removeChild(const Ref<SceneObject>& child) { child->transform().setParent(nullptr, true); }
 
 void DorvoBehaviour::removeAllChilds() {
     for (std::int32_t i = 0, count = getChildCount(); i < count; ++i) transform().child(i)->sceneObject().destroy();

@@ -74,6 +74,7 @@ void describeSharedOperations(ClassOf<T>& it) {
 
     it.operation("openConfirm", +[](T& self, Ref<DorvoConfirmWinData> request) { self.openConfirm(request); });
     it.operation("addResRef", &T::addResRef);
+    it.operation("append", +[](T&, std::vector<Value> parts) { return StringUtils::appendString(parts); });
     it.operation("append", +[](T&, Arguments parts) { return StringUtils::appendString(parts); });
     it.operation("spawn", &T::spawn);
     it.operation("despawn", &T::despawn);

@@ -83,9 +83,11 @@ constinit FirstUse<Texture2D> DorvoLuaEngine::Control2(&newCanvas);
 
 void DorvoLuaEngine::copyClassAttris(const Ref<Component>& source, const Ref<Component>& target) {
     if (!source || !target) return;
-    for (const Property& property : source->classInfo().properties)
-        if (property.member && !property.setter.operations.empty())
-            ClassInfo::set(*target, property.name, ClassInfo::get(*source, property.name));
+    for (const Property* property : source->classInfo().allProperties()) {
+        if (!property->member || property->setter.operations.empty()) continue;
+        if (property->name == "eventDis") continue;  // the other's listeners would hear both, and end with either
+        ClassInfo::set(*target, property->name, ClassInfo::get(*source, property->name));
+    }
 }
 
 Ref<Component> DorvoLuaEngine::getComp(const Ref<Transform>& transform, const std::string& child,

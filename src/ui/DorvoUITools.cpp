@@ -200,7 +200,8 @@ void DorvoUITools::statisticsSceneObject(const Ref<SceneObject>& root) {
     sceneobjectTotal = sceneobjectCodeTotal = 0;
     root->visit([](const SceneObject& object) {
         ++sceneobjectTotal;
-        sceneobjectCodeTotal += static_cast<std::int32_t>(object.getAll<DorvoBehaviour>().size());
+        for (const Ref<Component>& component : object.getAll<Component>())
+            sceneobjectCodeTotal += component->classInfo().module != "Engine";
         return true;
     });
 }

@@ -17,8 +17,10 @@
 #include "resources/ResTempData.h"
 #include "script/FrameworkClasses.h"
 #include "support/Script.h"
+#include "support/Things.h"
 #include "ui/DorvoCompRenderQueue.h"
 #include "ui/DorvoPanel.h"
+#include "ui/DorvoUITools.h"
 
 namespace dorvo {
 namespace {
@@ -161,6 +163,39 @@ TEST_F(DorvoBehaviourTest, BehavioursAreMadeByClassName) {
     parent->removeAllChilds();
     World::frame();
     EXPECT_FALSE(child);
+}
+
+TEST_F(DorvoBehaviourTest, PlacesInTheWorldHoldUnderATurnedParent) {
+    Ref<Window> parent = window("parent"), child = window("child");
+    parent->setPosition(Vector3(10, 0, 0));
+    parent->setRotation(Vector3(0, 90, 0));
+    parent->setScale(Vector3(2));
+    child->setParent(parent->getTransform());
+    auto expect = [&](Vector3 position, float turned, float turnedInParent) {
+        EXPECT_TRUE(testing::isAt(child->getPosition(), position));
+        EXPECT_NEAR(child->getRotation().y, turned, 1e-3f);
+        EXPECT_NEAR(child->getLocalRotation().y, turnedInParent, 1e-3f);
+    };
+    child->setPosition("1,2,3");
+    child->setRotation("0,120,0");
+    expect({1, 2, 3}, 120, 30);
+    child->setPosition(Vector3(4, 5, 6));
+    child->setRotation(Vector3(0, 100, 0));
+    expect({4, 5, 6}, 100, 10);
+    child->setLocalPosition("1,0,0");
+    child->setLocalRotation("0,20,0");
+    expect({10, 0, -2}, 110, 20);
+    child->setRotation(parent->getTransform()->rotation());
+    expect({10, 0, -2}, 90, 0);
+
+    Ref<SceneObject> copy = DorvoUITools::copy(child->owner());
+    parent->removeChild(child->owner());  // leaves it where it is
+    for (const Ref<SceneObject>& one : {copy, child->owner()}) {
+        EXPECT_FALSE(one->transform().parent());
+        EXPECT_TRUE(testing::isAt(one->transform().position(), {10, 0, -2}));
+        EXPECT_NEAR(one->transform().eulerAngles().y, 90, 1e-3f);
+        EXPECT_TRUE(testing::isAt(one->transform().worldScale(), Vector3(2)));
+    }
 }
 
 TEST_F(DorvoBehaviourTest, SortingOrdersArePackedAndKeepTheirSequence) {
@@ -318,6 +353,7 @@ TEST_F(DorvoBehaviourTest, ScriptsUseABehaviour) {
         {"return p.panel == p", "True"},
         {"p.data = {5} return p.data[1]", "5"},
         {"return p:append('a', 1, 'b')", "a1b"},
+        {"return p:append({'a', 1, 'b'}) .. p:append('c')", "a1bc"},
         {"DorvoBehaviour.destroyName = 'panel' return p:checkIsDisping()", "True"},
         {"local made = p:luaRegisterBehaviour(p:getSceneObject(), 'DorvoPanel', 1) return made.behCacheId > 0", "True"},
         {"p:Dispose() return p.isValid", "False"},

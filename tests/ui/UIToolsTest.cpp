@@ -42,6 +42,7 @@ TEST_F(UIToolsTest, ScriptsFindMeasureAndOrderObjects) {
         {"return xy(T.getSceneobjectScreenPoint(node.position))", "-320 -568"},
         {"return xy(T.GetBetweenPoint(Vector3.New(1, 1, 0), Vector3.New(4, 5, 0), 10))", "7 9"},
         {"T.statisticsSceneObject(root) return T.sceneobjectTotal .. ' ' .. T.sceneobjectCodeTotal", "5 3"},
+        {"a:AddComponent('CameraShake') T.statisticsSceneObject(root) return T.sceneobjectCodeTotal", "4"},
         {"T.BringForwardInsert(a, b) return order()", "bac"},
         {"T.BringForwardInsert(a, b) T.BringForwardInsert(nil, b) return order()", "bac"},
         {"T.BringForwardInsert(c, b) return order()", "bca"},

@@ -290,6 +290,11 @@ Ref<SceneObject> SceneObject::copy(const Ref<Transform>& parent, bool keepWorldP
     Ref<SceneObject> root = copyOne(copyOne, *this);
     root->name_ += "(Clone)";
     for (auto& [from, to] : pairs) copies.copyFields(*from, *to);
+    if (keepWorldPlacement) {
+        root->transform().setLocalScale(transform_->worldScale());
+        root->transform().setRotation(transform_->rotation());
+        root->transform().setPosition(transform_->position());
+    }
     if (parent) root->transform().setParent(parent, keepWorldPlacement);
     return root;
 }
