@@ -86,6 +86,14 @@ TEST_F(DorvoIOTest, EachOperationFailsInItsOwnWay) {
     EXPECT_THROW(DorvoIO::createDirectory(blocked), FileError);
 }
 
+TEST_F(DorvoIOTest, ACopyMakesItsFolderAndReplacesWhatIsThere) {
+    for (const char* content : {"a long first text", "short"}) {
+        Files::write(folder / "from", content);
+        DorvoIO::copyFile(folder / "from", folder / "new/to");
+        EXPECT_EQ(Files::readText(folder / "new/to"), content);
+    }
+}
+
 TEST_F(DorvoIOTest, SizesInWholeKilobytes) {
     DorvoIO::CreateFileByByte(folder / "file", Bytes(2047));
     EXPECT_EQ(DorvoIO::getFileSize(folder / "file"), 2047);

@@ -115,6 +115,14 @@ TEST_F(ScriptStateTest, LargeWholeNumbersLoseNothing) {
         door->width = number;
         run("local width = door.width door.width = 0 door.width = width");
         EXPECT_EQ(door->width, number);
+        run("door.width = 0 door.width = '" + std::to_string(number) + "'");
+        EXPECT_EQ(door->width, number);
+    }
+    EXPECT_NE(run("door.width = '9223372036854775808'").find("must be a whole number"), std::string::npos);
+    for (const char* id : {"100000000000001", "9007199254740993LL", "'100000000000001'"}) {
+        ScriptCall call(*state->compile(std::string("return ") + id, "=test"));
+        call.run();
+        EXPECT_EQ(call.text(), std::string(id).substr(id[0] == '\'', id[0] == '9' ? 16 : 15));
     }
 }
 

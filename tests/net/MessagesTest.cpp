@@ -93,6 +93,18 @@ TEST_F(MessagesTest, RecordsWriteAndReadTheirFields) {
     for (const Case& one : cases) EXPECT_EQ(script(one.chunk), one.result) << one.chunk;
 }
 
+TEST_F(MessagesTest, EveryFieldComesBackAsItWasSent) {
+    EXPECT_EQ(script(R"(
+        local sent = DorvoSocketManager.getSocketSendData(1, 2)
+        sent:addShortData(-32768) sent:addIntData(-2147483648) sent:addLongData('-9007199254740993')
+        sent:addFloatData(-0.5) sent:addByteData(200) sent:addStringData('héllo 😀') sent:addByteArray('z\0y')
+        local r = record(sent:createSendByteArray().bytea:ToArray():sub(6) .. '\63\185\153\153\153\153\153\154')
+        local all = { r:addShortData(), r:addIntData(), tostring(r:addLongData()), r:addFloatData(), r:addByteData(),
+                      r:addMutableString(), hex(r:addByteArray(3, 0)), r:addDoubleData(), r:bytesAvailable() }
+        return table.concat(all, ' '))"),
+              "-32768 -2147483648 -9007199254740993LL -0.5 200 héllo 😀 7a0079 0.1 0");
+}
+
 TEST_F(MessagesTest, ItemsAreUsedAgainUntilTooManyAreIdle) {
     ByteDataBase::Item item = ByteDataBase::getOne("float", 1.5f);
     const ByteDataBase* first = item.get();

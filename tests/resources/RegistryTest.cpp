@@ -162,6 +162,17 @@ TEST_F(RegistryTest, ScriptsAreToldByTheirProxyId) {
         << lua("return told");
 }
 
+TEST_F(RegistryTest, ScriptsGetACopyOfWhatIsLoaded) {
+    const std::string path = file("cards.resbundle", package({{"ui/card.template", model("card")}}));
+    Ref<ResTempData> wanted = request(path, Type::Sceneobject_t, "card");
+    give("wanted", wanted);
+    EXPECT_EQ(lua("return DorvoLuaIO.getBundle(wanted)"), "");
+    EXPECT_EQ(ask<DorvoAssetLoader>(wanted).end(), "ok");
+    EXPECT_EQ(lua("local a, b = DorvoLuaIO.getBundle(wanted), DorvoLuaIO.getBundle(wanted)"
+                  "return a.name .. tostring(a == b)"),
+              "card(Clone)false");
+}
+
 TEST_F(RegistryTest, WhatALeftSceneHeldGoesAfterItsCountdownUnlessAnotherHoldsIt) {
     auto hold = [&](const std::string& url, const std::string& scene) {
         Ref<ResTempData> wanted = request(url, Type::Texture2D_t, "", scene);

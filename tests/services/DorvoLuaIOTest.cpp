@@ -2,11 +2,15 @@
 
 #include <gtest/gtest.h>
 
+#include <thread>
+
 #include "../../tools/serving/HttpServer.h"
+#include "base/SharedObject.h"
 #include "config/DorvoCore.h"
 #include "engine/files/Files.h"
 #include "engine/files/Preferences.h"
 #include "engine/platform/NativeSide.h"
+#include "engine/scene/World.h"
 #include "net/messages/DorvoSocketSendDataProxy.h"
 #include "net/socket/DorvoSocketManager.h"
 #include "support/Frames.h"
@@ -41,6 +45,28 @@ TEST_F(DorvoLuaIOTest, TextsOfThePlayerComeBackAndStayInTheirFolder) {
         EXPECT_NE(script("DorvoLuaIO.writeTxtLog" + call).find("no plain file name"), std::string::npos) << name;
         EXPECT_NE(script("DorvoLuaIO.writeChatLog" + call).find("no plain file name"), std::string::npos) << name;
     }
+}
+
+TEST_F(DorvoLuaIOTest, APauseWritesWhatTheDiskHadRefused) {
+    const std::string file = game.folder / "files/img/chat/7.txt";
+    Files::createFolder(file + "/inside");
+    DorvoLuaIO::writeChatLog("7", "hello");
+    std::this_thread::sleep_for(std::chrono::milliseconds(100));  // the writer has tried, and rests for seconds
+    std::filesystem::remove_all(file);
+    World::setPaused(true);
+    EXPECT_TRUE(Files::isFile(file));
+    EXPECT_EQ(DorvoLuaIO::readChatLog("7"), "hello");
+}
+
+TEST_F(DorvoLuaIOTest, EachRoleHasItsOwnSettings) {
+    testing::Script script;
+    script("DorvoLuaIO.reflashSharedobject(100000000000001, 7)");
+    EXPECT_TRUE(script("return DorvoLuaIO.getSharedobjectKey()").ends_with("_100000000000001_7"));
+    SharedObject::setValue("hat", "red");
+    script("DorvoLuaIO.reflashSharedobject(100000000000002, 7)");
+    EXPECT_EQ(SharedObject::getValue("hat"), "");
+    script("DorvoLuaIO.reflashSharedobject('100000000000001', '7')");
+    EXPECT_EQ(SharedObject::getValue("hat"), "red");
 }
 
 TEST_F(DorvoLuaIOTest, AMessageThatCannotBeSentIsPooledOnce) {

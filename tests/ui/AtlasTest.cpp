@@ -9,6 +9,7 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/ui/Image.h"
 #include "resources/ResTempData.h"
+#include "services/DorvoLuaIO.h"
 #include "support/Paths.h"
 #include "ui/atlases/DorvoThemeManager.h"
 #include "ui/atlases/GuiStatistics.h"
@@ -76,6 +77,15 @@ TEST_F(AtlasTest, LooseKeysFindIt) {
     for (const auto& one : cases) EXPECT_EQ(Theme::getAtlas(one.key), one.found) << one.key;
     EXPECT_TRUE(Theme::containerAtlas("SHOPatlas") && !Theme::containerAtlas("shop"));
     EXPECT_THROW(Theme::putAtlas2("bag", regional->owner()), ArgumentError);
+}
+
+TEST_F(AtlasTest, ScriptsNameASpriteAfterTheLastDot) {
+    Ref<Sprite> hat = load("hats")->sprites()[0], dotted = load("hats.v2")->sprites()[0];
+    const struct {
+        const char* reference;
+        Ref<Sprite> found;
+    } cases[] = {{"hats.ok", hat}, {"hats.v2.ok", dotted}, {"hats.none", nullptr}, {"none.ok", nullptr}, {"hats", nullptr}};
+    for (const auto& one : cases) EXPECT_EQ(DorvoLuaIO::getSpite(one.reference), one.found) << one.reference;
 }
 
 TEST_F(AtlasTest, LoadingAgainCountsTheSceneAndReplacesOnlyWhatIsGone) {

@@ -55,6 +55,38 @@ TEST_F(PointerTest, ATapIsHeardOnceHoweverOftenItWasHookedUp) {
     EXPECT_EQ(lua("return log") + heard(), "click ");
 }
 
+TEST_F(PointerTest, ScriptsMayListenByNumber) {
+    widget("a", left);
+    lua(R"(log = ''
+           LuaDataProxy = LuaDataProxy or {}
+           function LuaDataProxy.callFunc_event(id, event)
+               if type(event) == 'number' then event = DorvoEvent.getCurrEvent(event) end
+               log = log .. id .. event.name .. ' '
+           end
+           function LuaDataProxy.callFunc_time(id, args) log = log .. id .. 'frame' .. args[0] .. ' ' end
+           function LuaDataProxy.removeByIdFromCS(id) log = log .. 'end' .. id .. ' ' end
+           function take() local all = log log = '' return all end
+           manager = DorvoDyBehaviour.New()
+           a:addEventListener('onClickEvent', 7, 'test')
+           DorvoLuaIO.listenerAppEvent('news', 8, 'test')
+           manager:addEventListener('own', 9))");
+    click(onLeft);
+    lua("a:sendAppEvent('news') manager:dispatchEvent('own')");
+    EXPECT_EQ(lua("return take()"), "7onClickEvent 8news 9own ");
+
+    lua("a:removeEventListener('onClickEvent', 7, 'test') DorvoLuaIO.removeAppEvent('news', 8, 'test')"
+        "manager:removeEventListener('own', 9)");
+    click(onLeft);
+    lua("a:sendAppEvent('news') manager:dispatchEvent('own')");
+    EXPECT_EQ(lua("return take()"), "end7 end8 end9 ");
+
+    lua("timer = manager:addFrameListener(10, 'test', 'x')");
+    frames(3);
+    lua("manager:removeFrameListener(timer)");
+    frames(3);
+    EXPECT_EQ(lua("return take()"), "10framex 10framex end10 ");
+}
+
 TEST_F(PointerTest, WhatHoldsEventsBack) {
     Ref<DorvoComponent> a = widget("a", left, {Event::onClickEvent});
     Ref<DorvoComponent> b = widget("b", right, {Event::onMouseDownEvent, Event::onClickEvent});
