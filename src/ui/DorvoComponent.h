@@ -198,7 +198,8 @@ private:
     bool hearsPointer() const;
     void findDragTakers();
     void _onKeepMouseDown(DorvoEvent&);
-    void _onKeepMouseUp(DorvoEvent&);
+    void _onKeepMouseUp(DorvoEvent&) { endLongPress(); }
+    void endLongPress();
     void _keepMouseDownStartTimeTimeout(const Arguments&);
     void onCompDownHandle(DorvoEvent&);
     static Routine waitAnimEnd(Ref<DorvoComponent> self);

@@ -194,6 +194,7 @@ void DorvoComponent::onMouseDownHandle(PointerEventData& event) {
 }
 
 void DorvoComponent::onMouseUpHandle(PointerEventData& event) {
+    if (!sceneObject().isActiveInHierarchy()) endLongPress();  // hidden under the finger, whatever holds back events
     if (!hearsPointer()) return;
     onMouseUpImpl();
     Ref<SceneObject> under = event.hovered.empty() ? nullptr : event.hovered.back();
@@ -239,7 +240,7 @@ void DorvoComponent::_onKeepMouseDown(DorvoEvent&) {
     longPressTimer_ = setTimeout(pressedLong, keepMouseDownTime_, longPressSign);
 }
 
-void DorvoComponent::_onKeepMouseUp(DorvoEvent&) { clearSetTimeout(std::exchange(longPressTimer_, -1)); }
+void DorvoComponent::endLongPress() { clearSetTimeout(std::exchange(longPressTimer_, -1)); }
 
 void DorvoComponent::_keepMouseDownStartTimeTimeout(const Arguments&) { dispatchEvent(Event::onKeepMouseDownEvent); }
 

@@ -13,6 +13,10 @@
 #include "engine/platform/Application.h"
 #include "engine/scene/World.h"
 #include "engine/time/Clock.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/events/EventTrigger.h"
+#include "engine/ui/events/GraphicRaycaster.h"
 
 namespace dorvo {
 namespace {
@@ -48,6 +52,51 @@ TEST_F(WindowTest, TheMouseCountsFromTheBottom) {
     EXPECT_EQ(Input::touches()[0].position, Vector2(7, 199));
 }
 
+TEST_F(WindowTest, AClickADragAndATouchArriveWhole) {
+    Ref<SceneObject> canvas = SceneObject::makeRect("canvas");
+    canvas->add<Canvas>();
+    canvas->add<GraphicRaycaster>();
+    Ref<SceneObject> pad = SceneObject::makeRect("pad", canvas->rectTransform());
+    pad->rectTransform()->setSizeDelta({300, 200});
+    pad->add<Image>();
+    Ref<EventTrigger> trigger = pad->add<EventTrigger>();
+    std::string heard;
+    for (auto [kind, name] : {std::pair{EventKind::down, "down"}, {EventKind::up, "up"}, {EventKind::click, "click"},
+                              {EventKind::beginDrag, "begin"}, {EventKind::drag, "drag"}, {EventKind::endDrag, "end"}})
+        trigger->entries.push_back(create<EventTrigger::Entry>(kind, [&heard, name](BaseEventData& event) {
+            const Vector2 place = static_cast<PointerEventData&>(event).position;
+            heard += name + std::to_string(int(place.x)) + "," + std::to_string(int(place.y)) + " ";
+        }));
+    auto told = [&] { return World::frame(), std::exchange(heard, {}); };
+    auto button = [&](Uint32 type, int x, int y) {
+        push(type, [&](SDL_Event& event) {
+            event.button = {.type = type, .button = SDL_BUTTON_LEFT, .x = x, .y = y};
+        });
+    };
+    auto finger = [&](Uint32 type, float x, float y) {
+        push(type, [&](SDL_Event& event) { event.tfinger = {.type = type, .fingerId = 7, .x = x, .y = y}; });
+    };
+
+    button(SDL_MOUSEBUTTONDOWN, 20, 50);
+    EXPECT_EQ(told(), "down20,149 ");
+    button(SDL_MOUSEBUTTONUP, 20, 50);
+    EXPECT_EQ(told(), "up20,149 click20,149 ");
+
+    button(SDL_MOUSEBUTTONDOWN, 20, 50), told();
+    push(SDL_MOUSEMOTION, [](SDL_Event& event) { event.motion = {.type = event.type, .x = 60, .y = 90}; });
+    EXPECT_EQ(told(), "begin60,109 drag60,109 ");
+    button(SDL_MOUSEBUTTONUP, 60, 90);
+    EXPECT_EQ(told(), "up60,109 click60,109 end60,109 ");
+
+    finger(SDL_FINGERDOWN, 0.5f, 0.25f);
+    EXPECT_EQ(told(), "down150,149 ");
+    finger(SDL_FINGERMOTION, 0.5f, 0.75f);
+    EXPECT_EQ(told(), "begin150,49 drag150,49 ");
+    finger(SDL_FINGERUP, 0.5f, 0.75f);
+    EXPECT_EQ(told(), "up150,49 click150,49 end150,49 ");
+    canvas->destroyNow();
+}
+
 TEST_F(WindowTest, KeysAndTypedTextsArrive) {
     push(SDL_KEYDOWN, [](SDL_Event& event) { event.key.keysym.sym = SDLK_F9; });
     push(SDL_KEYDOWN, [](SDL_Event& event) { event.key.keysym.sym = SDLK_a; });
@@ -55,6 +104,9 @@ TEST_F(WindowTest, KeysAndTypedTextsArrive) {
     World::frame();
     EXPECT_TRUE(Input::isPressed(Key::f9) && Input::isPressed(Key::a));
     EXPECT_EQ(Input::strokes().back().text, "é");
+    push(SDL_KEYUP, [](SDL_Event& event) { event.key.keysym.sym = SDLK_F9; });
+    World::frame();
+    EXPECT_TRUE(Input::isReleased(Key::f9) && !Input::isHeld(Key::f9) && Input::isHeld(Key::a));
 }
 
 TEST_F(WindowTest, TheScreenIsAsLargeAsTheWindow) {

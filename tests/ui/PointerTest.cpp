@@ -153,6 +153,46 @@ TEST_F(PointerTest, TheMovesBelongToWhoAskedFirst) {
     EXPECT_EQ(heard(), "");
 }
 
+TEST_F(PointerTest, WhatIsHiddenUnderTheFingerHearsTheEndItself) {
+    widget("below", left, {Event::onMouseUpEvent});
+    Ref<SceneObject> panel = box("panel", {0, 0, 600, 200});
+    Ref<DorvoComponent> a = widget("a", left, {Event::onMouseUpEvent, Event::onClickEvent}, panel);
+    auto hidden = [&](bool briefly) {
+        panel->setActive(false);
+        if (briefly) panel->setActive(true);
+        moveTo({120, 100});
+        panel->setActive(true);
+        std::string first = heard();
+        release({120, 100});
+        return first + "| " + heard();
+    };
+    settle(), press(onLeft);
+    EXPECT_EQ(hidden(true), "| a.onMouseUpEvent a.onClickEvent ");
+    settle(), press(onLeft);
+    EXPECT_EQ(hidden(false), "a.onMouseUpEvent | ");
+
+    note(a, Event::onDragDropRelease);
+    settle(), drag(onLeft, {150, 100});
+    EXPECT_EQ(hidden(true), "| a.onMouseUpEvent a.onDragDropRelease ");
+    settle(), drag(onLeft, {150, 100});
+    EXPECT_EQ(hidden(false), "a.onMouseUpEvent a.onDragDropRelease | ");
+    click(onLeft);
+    EXPECT_EQ(heard(), "a.onMouseUpEvent a.onClickEvent ") << "no drag is left that would swallow it";
+}
+
+TEST_F(PointerTest, ALongPressEndsWithTheWidgetThatAnotherFingerHides) {
+    Ref<DorvoComponent> a = widget("a", left, {Event::onKeepMouseDownEvent});
+    a->setKeepMouseDownTime(1.5f);
+    widget("b", right);
+    lua("b:addEventListener('onClickEvent', function() a:forceHide() end)");
+    settle(), press(onLeft);
+    Input::fingerDown(2, onRight), frames(1);
+    Input::fingerUp(2, onRight), frames(1);
+    EXPECT_FALSE(a->sceneObject().isActive());
+    release(onLeft), frames(60);
+    EXPECT_EQ(heard(), "");
+}
+
 class Chat : public Component, public DragRebasing {
 public:
     static void describe(ClassOf<Chat>& it) { it.extends<Component>(); }

@@ -13,7 +13,7 @@ void PinchScrollRect::onDrag(PointerEventData& event) {
     if (Input::touches().size() > 1) {
         wasPinched_ = true;
         // A drag that went on would keep zoomed content from its bounds, and take the zoom for a fling.
-        onEndDrag(event);
+        endDrag();
         stopMovement();
     } else if (std::exchange(wasPinched_, false)) {
         ScrollRect::onBeginDrag(event);

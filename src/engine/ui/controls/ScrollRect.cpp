@@ -138,7 +138,11 @@ void ScrollRect::onDrag(PointerEventData& event) {
 }
 
 void ScrollRect::onEndDrag(PointerEventData& event) {
-    if (event.pointerId != pointer_) return;
+    const bool goesOn = event.isDragging && !event.dragged;  // only the child was hidden that it came through
+    if (event.pointerId == pointer_ && !(goesOn && isRunning())) endDrag();
+}
+
+void ScrollRect::endDrag() {
     dragging_ = false;
     finger_ = nullptr;
 }
@@ -204,9 +208,9 @@ void ScrollRect::rememberPosition() {
     lastPosition_ = content_->anchoredPosition();
 }
 
+/// Hidden, it hears of the end of its drag, unless it is back before the finger's next move.
 void ScrollRect::onDisabled() {
-    dragging_ = false;
-    finger_ = nullptr;
+    if (sceneObject().isActiveInHierarchy()) endDrag();
     stopMovement();
 }
 

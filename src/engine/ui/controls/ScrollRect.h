@@ -71,6 +71,7 @@ public:
     void dropListeners() override;
 
 protected:
+    void endDrag();
     /// Where the content was when the drag began: the drag measures from there.
     void setDragStart(Vector2 contentPosition) { contentStart_ = contentPosition; }
     /// Forgets what has changed since the last late pass: nobody is told.

@@ -44,10 +44,17 @@ bool endsSomething(EventKind kind) {
            kind == EventKind::deselect;
 }
 
+/// On an object that was hidden under the finger, or by whoever has just heard of its release.
+bool hearsHidden(const Component& component, EventKind kind) {
+    return (kind == EventKind::up || kind == EventKind::endDrag) && component.isEnabled() &&
+           !component.sceneObject().isActiveInHierarchy();
+}
+
 /// What is destroyed runs until the frame is over. It still hears the end of what has begun, but nothing new.
 EventHandler* handlerAmong(const Ref<Component>& component, EventKind kind) {
     auto* handler = dynamic_cast<EventHandler*>(component.get());
-    if (!handler || !component->isRunning() || !handler->handles(kind)) return nullptr;
+    if (!handler || !handler->handles(kind)) return nullptr;
+    if (!component->isRunning() && !hearsHidden(*component, kind)) return nullptr;
     bool isDying = component->isDying() || component->sceneObject().isDying();
     return !isDying || endsSomething(kind) ? handler : nullptr;
 }
@@ -84,6 +91,21 @@ void moveTo(Pointer& pointer, Vector2 position) {
     enter(pointer, hit.object);
 }
 
+/// What was hidden under the finger hears that this is over, and takes no further part in it.
+void dropHidden(PointerEventData& event) {
+    auto takeHidden = [](Ref<SceneObject>& object) {
+        return object && !object->isActiveInHierarchy() ? std::exchange(object, nullptr) : nullptr;
+    };
+    takeHidden(event.clickable);
+    const Ref<SceneObject> pressed = takeHidden(event.pressed), dragged = takeHidden(event.dragged);
+    if (!pressed && !dragged) return;
+    // It hears this itself, and not what lies under the finger now.
+    const std::vector<Ref<SceneObject>> hovered = std::exchange(event.hovered, {});
+    EventSystem::send(pressed, EventKind::up, event);
+    if (event.isDragging) EventSystem::send(dragged, EventKind::endDrag, event);
+    event.hovered = hovered;
+}
+
 void press(PointerEventData& event) {
     event.isPressed = true;
     event.isDragging = false;
@@ -116,6 +138,7 @@ void drag(PointerEventData& event) {
 }
 
 void release(PointerEventData& event, bool mayClick) {
+    dropHidden(event);  // by those who have heard of the last move
     EventSystem::send(event.pressed, EventKind::up, event);
     if (mayClick && event.clickable && event.clickable == EventSystem::handlerOf(event.hit, EventKind::click))
         EventSystem::send(event.clickable, EventKind::click, event);
@@ -143,6 +166,7 @@ void leave(std::int32_t id) {
 void follow(const Touch& touch) {
     std::int32_t id = touch.isMouse ? mouse : touch.index;
     Pointer& pointer = pointerOf(id);
+    dropHidden(*pointer.event);
     if (touch.phase == Touch::Phase::began) {
         moveTo(pointer, touch.position - touch.delta);  // it may have moved on already in this frame
         press(*pointer.event);

@@ -7,8 +7,9 @@ namespace dorvo {
 /// Turns what fingers, mouse and keys do into events of the objects below them.
 ///
 /// A release is told as up, click, end of the drag. A click also comes after a drag that its own object took; when
-/// another object took the drag, as a list takes it from its rows, the pending click is dropped. To enter and to leave
-/// are told to everything under the pointer; for all other events see `EventHandler`.
+/// another object took the drag, as a list takes it from its rows, the pending click is dropped. An object that is
+/// inactive when its finger's next input comes hears up and the end of its drag then, and no click. To enter and to
+/// leave are told to everything under the pointer; for all other events see `EventHandler`.
 class EventSystem {
 public:
     /// The one selected object. Pressing an object that handles its selection selects it, pressing elsewhere selects

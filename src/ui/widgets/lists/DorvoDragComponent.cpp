@@ -63,11 +63,6 @@ void DorvoDragComponent::onEndDrag(PointerEventData& event) {
     checkSendDragEndEvt();
 }
 
-/// Inactive, it wouldn't hear the release, and its container would wait for the drop for good.
-void DorvoDragComponent::onDisabled() {
-    if (isLifted_ && !hasEnded() && !sceneObject().isDying() && !sceneObject().isActive()) drop();
-}
-
 void DorvoDragComponent::lift() {
     if (std::exchange(isLifted_, true)) return;  // a second finger
     preParent = transform().parent();

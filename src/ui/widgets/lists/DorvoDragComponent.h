@@ -23,7 +23,6 @@ public:
     void onBeginDrag(PointerEventData& event) override;
     void onMoveDrag(PointerEventData& event) override;
     void onEndDrag(PointerEventData& event) override;
-    void onDisabled() override;
 
     bool laterDragDropRelease_bool = false;  // for the scripts
 
