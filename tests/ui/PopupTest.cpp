@@ -209,6 +209,12 @@ TEST_F(PopupTest, TheMaskFollowsTheLastModalWindowInViewAndMovesNoOther) {
     open("modal2");
     close(dialog);
     EXPECT_EQ(windows() + dialogs(), "small Texture modal2 ") << "it opened below the dialog";
+
+    close(manager->getPopupwin("modal2"));
+    dialog = open("dialog");
+    dialog->hide();
+    open("modal2");
+    EXPECT_EQ(windows(), "small Texture modal2 ") << "the dialog is open, but covers nothing";
 }
 
 TEST_F(PopupTest, AWindowThatTakesNoClicksHasItsMaskWhileItShows) {

@@ -143,14 +143,15 @@ void DorvoPopupwinManager::stack(DorvoPopupwin& window) {
     else DorvoPopwinSort::sort(window);
     if (!window.isConfirm && window.popData->sortOrder() >= 1) window.sortingOrder = window.popData->sortOrder();
 
-    if (window.isModel && getMaxConfirmPopId()) {  // the dialogs' mask covers everything already
+    const bool isBelowDialog = window.isModel && isDialogInView();
+    if (isBelowDialog) {  // the dialogs' mask covers everything already
         layers_.maskOf(window)->bringToTop();
         swapConfirmToTop();
     } else if (!window.isModel && !getModelPopWin()) {
         layers_.maskOf(window)->forceHide();
     }
     window.bringToTop();
-    if (window.isModel && !getMaxConfirmPopId()) layers_.putMaskBelow(window);
+    if (window.isModel && !isBelowDialog) layers_.putMaskBelow(window);
 }
 
 void DorvoPopupwinManager::announceOpening(const Ref<DorvoPopupwin>& window, ResTempData& loaded) {

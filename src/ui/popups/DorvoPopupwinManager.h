@@ -87,6 +87,7 @@ public:
     bool checkOpenPopwin(const std::string& sign) const;
     bool getMaxSortPopIsFullscreen() const;
     bool have3DScenePop() const;
+    bool isDialogInView() const;
     /// The key of the window that owns the 3D scene, or empty.
     static inline std::string have3DScenePopSign;
     // Dialogs don't count in these.

@@ -84,6 +84,10 @@ bool DorvoPopupwinManager::have3DScenePop() const {
     return std::ranges::any_of(open_, [](const Open& open) { return open.window->have3DScene; });
 }
 
+bool DorvoPopupwinManager::isDialogInView() const {
+    return std::ranges::any_of(open_, [](const Open& open) { return open.window->isConfirm && open.window->isInView(); });
+}
+
 std::int32_t DorvoPopupwinManager::getMaxOrderOpenPopwin() const {
     std::int32_t order = 0;
     for (const Open& open : open_)
