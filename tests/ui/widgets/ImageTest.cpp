@@ -215,6 +215,21 @@ TEST_F(DorvoImageTest, WhatWaitsStartsInTimeUnlessSomethingElseCameBetween) {
     }
 }
 
+TEST_F(DorvoImageTest, AskingForWhatShowsCallsOffWhatWaits) {
+    give("address", web.url("/face.png"));
+    give("file", cached);
+    web.answer("/face.png", {.body = picture(5)});
+    for (const char* delayed : {"w:delayLoadAssetImg(address, 0.3, 0.5)", "w:downloadImg2(address, file, 0.3, 0.5)"}) {
+        Ref<DorvoImage> image = widget<RawImage>();
+        lua("w.source = 'dressup/cat'");
+        ASSERT_EQ(nextHeard(), "onCompleteEvent");
+        ASSERT_EQ(lua(std::string(delayed) + " w.source = 'dressup/cat'"), "");
+        frames(30);
+        EXPECT_EQ(image->source(), "dressup/cat") << delayed;
+        heard();
+    }
+}
+
 TEST_F(DorvoImageTest, AGroupIsNeverKeptWaitingAndUnloadingFreesATextureOutsideEditors) {
     Ref<DorvoImage> image = widget<RawImage>();
     image->startLoadInQueue();

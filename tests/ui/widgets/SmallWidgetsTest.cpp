@@ -1,9 +1,13 @@
+#include "app/DorvoGame.h"
+#include "config/DorvoCore.h"
+#include "core/DorvoEventEnum.h"
 #include "engine/animation/Animator.h"
 #include "engine/assets/Resources.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/events/EventSystem.h"
 #include "support/Frames.h"
 #include "support/GalleryTest.h"
+#include "ui/widgets/controls/FixedJoystickHandler.h"
 #include "ui/widgets/controls/Joystick.h"
 #include "ui/widgets/images/UIRadar.h"
 #include "ui/widgets/overlays/DorvoPopupCell.h"
@@ -118,6 +122,9 @@ TEST_F(SmallWidgetsTest, ABarMovesFrameByFrameUntilItIsSet) {
     lua("w.value = 77");
     frames(30);
     EXPECT_EQ(lua("return w.value .. tostring(ended)"), "77nil");
+    lua("w:tweenToVal(60, 1) w:tweenToVal(77, 1)");
+    frames(30);
+    EXPECT_EQ(lua("return w.value .. tostring(ended)"), "77nil") << "what was asked last wins";
 }
 
 TEST_F(SmallWidgetsTest, APageBarCutsItsListAndStaysInsideIt) {
@@ -228,6 +235,20 @@ TEST_F(SmallWidgetsTest, TheMasksHoleFollowsItsTargetAndClosesWhenThatGoes) {
     frames(1), mask->rebuild();
     EXPECT_EQ(mask->mesh().vertices.size(), 4u);
     EXPECT_EQ(EventSystem::objectAt({135, 135}), cover);
+}
+
+TEST_F(SmallWidgetsTest, AStickThatIsHiddenUnderTheFingerIsLetGo) {
+    Ref<SceneObject> stick = box("stick", {0, 0, 200, 200});
+    Ref<FixedJoystickHandler> handler = stick->add<FixedJoystickHandler>();
+    std::string heard;
+    for (const char* name : {DorvoEventEnum::Joystick_OnBeginDrag, DorvoEventEnum::Joystick_OnEndDrag})
+        DorvoCore::game->addEventListener(name, [&](DorvoEvent& event) { heard += event.name + " "; }, "test");
+    drag({100, 100}, {150, 150});
+    stick->setActive(false);
+    frames(1);
+    EXPECT_EQ(heard, "Joystick_OnBeginDrag Joystick_OnEndDrag ");
+    release({150, 150});
+    EXPECT_EQ(heard, "Joystick_OnBeginDrag Joystick_OnEndDrag ");
 }
 
 TEST_F(SmallWidgetsTest, AJoystickMovesItsTargetAtOneSpeedUntilTheEnd) {

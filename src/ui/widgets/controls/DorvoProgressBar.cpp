@@ -50,7 +50,8 @@ void DorvoProgressBar::setSelectedEnabled(bool enabled) {
 }
 
 void DorvoProgressBar::tweenToVal(float target, float seconds) {
-    if (hasEnded() || !slider() || value() == target) return;
+    if (hasEnded() || !slider()) return;
+    if (value() == target) return stopTween();  // it may be on its way elsewhere
     if (!barTween_) {
         barTween_ = create<DorvoTweenBarValue>(owner(), seconds);
         barTween_->addEventListener(DorvoEventEnum::onProgressEvent, {this, &DorvoProgressBar::onTweenStep});

@@ -27,7 +27,7 @@ public:
     float fillAmount() override;
     void setFillAmount(float amount) override;
 
-    /// From where it is now. Nothing happens when it is there.
+    /// From where it is now. When it is there already it stays, and sends nothing.
     void tweenToVal(float target, float seconds);
     void stopTween();
 

@@ -128,6 +128,7 @@ private:
         std::string url, localPath;
     };
     static void stop(Ref<Task>& task);
+    void dropDelayed();
     std::string withRegion(const std::string& source) const;
     bool isCurrent(const std::optional<std::string>& source) const;
     bool holdTexture() const;

@@ -102,6 +102,7 @@ void DorvoImage::setSource(const std::optional<std::string>& source) {
     std::optional<std::string> wanted = source;
     if (wanted) wanted = withRegion(*wanted);
     cache_source = wanted.value_or("");
+    dropDelayed();
     if (isCurrent(wanted)) return sendEvent(Event::onCompleteEvent);
     source_ = wanted;
     loadTimes = 0;
@@ -118,7 +119,7 @@ void DorvoImage::setSource(const std::optional<std::string>& source) {
 void DorvoImage::delayLoadAssetImg(const std::string& source, float seconds, float mostSeconds) {
     forceInit();
     if (hasEnded()) return;
-    clearLoadAssetImgRoutine();
+    dropDelayed();
     if (seconds <= 0 || mostSeconds <= 0) return setSource(source);
     delayedSource_ = after(Random::between(seconds, mostSeconds), [self = Ref<DorvoImage>(this), source] {
         self->delayedSource_ = nullptr;
@@ -128,6 +129,12 @@ void DorvoImage::delayLoadAssetImg(const std::string& source, float seconds, flo
 
 void DorvoImage::stop(Ref<Task>& task) {
     if (Ref<Task> stopped = std::exchange(task, nullptr); stopped && stopped->Running()) stopped->Stop();
+}
+
+/// What is asked for now wins, also when it shows already.
+void DorvoImage::dropDelayed() {
+    stop(delayedDownload_);
+    stop(delayedSource_);
 }
 
 void DorvoImage::clearSource() {
@@ -325,7 +332,7 @@ void DorvoImage::downloadImg2(const std::string& url, const std::string& localPa
     if (hasEnded()) return;
     if (downloadNeedCompress) isCompress = true;
     cache_source = url;
-    clearDownloadImgRoutine();
+    dropDelayed();
     const Download download{url, localPath};
     const float delay = mostSeconds > 0 ? Random::between(seconds, mostSeconds) : seconds;
     if (delay <= 0) return startDownload(download);
