@@ -69,6 +69,8 @@ TEST_F(ChatLineTest, EachLabelClosesWhatItOpens) {
     for (const auto& [message, labels] : cases) EXPECT_EQ(show(message), labels) << message;
     line->bLineFeed = true;
     EXPECT_EQ(show("<b>a\n</b>b\n"), "<b>a</b>|b");
+    EXPECT_EQ(show("a\n`\nb"), "a|b");
+    EXPECT_EQ(middleLeftOf(0).y - middleLeftOf(1).y, 30 + 22) << "there is an empty line between them";
     EXPECT_EQ(lua("return line:check_ColorStandard('<color=#ff0000>a</color>')"), "True");
     EXPECT_EQ(lua("return line:check_ColorStandard('<color=#ff0000>a')"), "False");
 }

@@ -146,12 +146,15 @@ void DorvoTextImgItemBase::createTextLabel(std::string_view piece, ChatMarkup& m
 /// space and tags were left.
 std::string_view DorvoTextImgItemBase::fillLine(std::string_view rest, const Text& label, ChatMarkup& markup) {
     float room = static_cast<float>(maxWidth - positionX);
-    bool isClosed = false;
+    bool isClosed = false, hasBroken = false;
     while (!rest.empty()) {
         std::size_t length = markup.readTag(rest, label);
         if (length == 0) {
             char32_t character = nextCharacter(rest, length);
-            if (character == '\n' && bLineFeed) isClosed = true;
+            if (character == '\n' && bLineFeed) {
+                if (std::exchange(hasBroken, true)) break;  // the next line is empty
+                isClosed = true;
+            }
             if (character == '\n') character = ' ';
             const float advance = markup.advance(character, label);
             if (!isClosed && advance <= room && !markup.isFull()) {
