@@ -95,7 +95,13 @@ bool DorvoButton::showSource() {
     if (!atlas) return false;
     DorvoThemeManager::hold(atlas_ = atlas, newRequest());
     lacksAtlas_ = false;
-    if (!atlas->sprites().empty()) setNormalSprite(atlas->getSpriteOrFirst(spriteName_));
+    const Ref<Sprite> sprite = atlas->getSpriteOrFirst(spriteName_);
+    if (!sprite) {
+        LogWarning("the atlas has no such sprite", *source_, sceneObject().name());
+        source_.reset();
+        return true;
+    }
+    setNormalSprite(sprite);
     checkMaterialKeyword();
     setAlpha(1);
     show();
@@ -145,6 +151,7 @@ void DorvoButton::setStateSprite(State state, const Ref<Sprite>& sprite) {
 }
 
 void DorvoButton::setStateSource(State state, const std::string& text) {
+    forceInit();
     SpriteSource source(text);
     Ref<UIAtlas> atlas = DorvoThemeManager::getAtlas(source.atlasKey);
     if (!atlas) return;
@@ -204,6 +211,7 @@ bool DorvoButton::isEnable() const { return !button() || button()->isInteractabl
 
 void DorvoButton::toGray(bool gray) {
     if (hasEnded() || !image()) return;
+    isGray_ = gray;
     image()->setMaterial(gray ? grayMaterial(image()->alphaTexture() != nullptr) : firstMaterial_);
     if (!gray) checkMaterialKeyword();
 }
@@ -235,9 +243,8 @@ void DorvoButton::recoverState() {
 }
 
 void DorvoButton::restoreMaterials() {
-    for (const Ref<Image>& one : {targetImage(), image()})
-        if (one) one->setMaterial(firstMaterial_);
-    checkMaterialKeyword();
+    if (Ref<Image> target = targetImage()) target->setMaterial(firstMaterial_);
+    toGray(isGray_);
 }
 
 // Presses -------------------------------------------------------------------------------------------------------------
@@ -280,15 +287,11 @@ void DorvoButton::onPress(BaseEventData&) {
     isShrunk_ = true;
 }
 
+/// One that was disabled under the finger doesn't stay small either.
 void DorvoButton::onRelease(BaseEventData&) {
-    endPress();
-    if (!hasEnded() && isEnable() && enbaleClickScale) transform().setLocalScale(Vector3(1));
-}
-
-/// Also for one that was disabled or hidden under the finger: it neither stays small nor goes on repeating.
-void DorvoButton::endPress() {
     stopFrame();
-    if (std::exchange(isShrunk_, false) && !hasEnded()) transform().setLocalScale(Vector3(1));
+    if (hasEnded()) return;
+    if (std::exchange(isShrunk_, false) || (isEnable() && enbaleClickScale)) transform().setLocalScale(Vector3(1));
 }
 
 void DorvoButton::onHeldFrame(const Arguments&) {
@@ -296,6 +299,7 @@ void DorvoButton::onHeldFrame(const Arguments&) {
 }
 
 void DorvoButton::stopFrame() {
+    forceInit();
     if (holdListener_ != 0) removeFrameListener(std::exchange(holdListener_, 0));
 }
 

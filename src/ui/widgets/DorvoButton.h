@@ -12,9 +12,13 @@ class UIAtlas;
 /// A button: the engine's button and the image on its object, and the text "Label" below it. Each may be missing.
 ///
 /// It shrinks while it is pressed and is gray while it is disabled. Clicks and their sound are those of every widget.
+///
+/// It takes charge of its image at its first use, or when somebody listens for presses. Until then that is as its
+/// template has it.
 class DorvoButton : public DorvoComponent {
 public:
     static void describe(ClassOf<DorvoButton>& it);
+    void onStart() override {}
 
     std::string label() const;
     void setLabel(const std::string& label);
@@ -56,7 +60,6 @@ public:
 
     /// Ends the events of a long press.
     void stopFrame();
-    void onDisabled() override { endPress(); }
 
     bool enbaleClickScale = true;        // it shrinks while it is pressed
     bool continueMouseDownBool = false;  // from its tenth frame on, a press sends "continueMouseDownEvent" in each
@@ -88,7 +91,6 @@ private:
     void onPress(BaseEventData&);
     void onRelease(BaseEventData&);
     void onLeave(BaseEventData& event) { onRelease(event); }
-    void endPress();
     void onHeldFrame(const Arguments&);
 
     std::string label_;  // while there is no text to show it
@@ -101,7 +103,7 @@ private:
     Ref<Material> firstMaterial_;
     Ref<Sprite> unselectedSprite_;
     std::int32_t holdListener_ = 0, heldFrames_ = 0;
-    bool isShrunk_ = false;
+    bool isShrunk_ = false, isGray_ = false;
     // For the tutorial.
     bool isSaved_ = false;
     ColorBlock savedColors_;

@@ -75,6 +75,25 @@ TEST_F(ButtonTest, DisabledItIsGrayAndDeafAndDoesNotStaySmall) {
     EXPECT_EQ(heard(), "onClickEvent ");
 }
 
+TEST_F(ButtonTest, UntilItIsUsedItLeavesTouchesToWhatItLiesOn) {
+    image->setHitTarget(false);
+    button->setInteractable(false);
+    const Ref<Material> usual = image->material();
+    settle();
+    EXPECT_FALSE(image->isHitTarget());
+    EXPECT_EQ(image->material(), usual);
+    lua("b:stopFrame()");
+    EXPECT_EQ(image->material(), DorvoComponent::grayMaterial(false));
+}
+
+TEST_F(ButtonTest, TheTutorialLeavesADisabledOneGray) {
+    lua("b:setTransition(2) b:setEnabled(false)");
+    for (const char* step : {"b:saveState()", "b:recoverState()"}) {
+        lua(step);
+        EXPECT_EQ(image->material(), DorvoComponent::grayMaterial(false)) << step;
+    }
+}
+
 TEST_F(ButtonTest, ItMayBeDisposedInsideItsOwnEvents) {
     lua("b.continueMouseDownBool = true b:addEventListener('onMouseDownEvent', function() b:Dispose() end)");
     settle(), press(on), frames(15), release(on);
@@ -117,6 +136,10 @@ TEST_F(ButtonTest, ASourceNamesASpriteOfAnAtlas) {
               "cn/gui/skin." + plain->name());
     EXPECT_EQ(image->sprite(), plain);
     EXPECT_EQ(heard(), "onCompleteEvent onCompleteEvent onCompleteEvent ");
+
+    lua("b.source = 'gui/skin.lost'");
+    EXPECT_EQ(image->sprite(), plain);
+    EXPECT_EQ(heard() + lua("return tostring(b.source)"), "nil") << "so it can be asked for again";
 }
 
 TEST_F(ButtonTest, ASourceThatNeverShowedIsTriedAgainAndNotCalledComplete) {

@@ -158,6 +158,13 @@ TEST_F(ChatAreaTest, TheOldestLineGivesWayAndEachTakesItsHeight) {
     EXPECT_EQ(lua("return area:getTotalShowCell() .. area:getCurContentItemNum()"), "13");
 }
 
+TEST_F(ChatAreaTest, ItTakesWhatIsPreparedUntilItIsUsed) {
+    make<DorvoChatTextAreaScroll, DorvoChatTextItemScroll>();
+    settle();
+    lua("area.cellHeight = 50 begin(20)");
+    EXPECT_EQ(content->rect().height, 20 * 2 * 50);
+}
+
 TEST_F(ChatAreaTest, AFailedTemplateIsTriedAgain) {
     Ref<DorvoChatTextArea> area = make<DorvoChatTextArea, DorvoChatTextItem>();
     lua("area:setBindPop('ui')");

@@ -98,6 +98,8 @@ TEST_F(DorvoTextTest, ChangesWaitForTheQueueOrAMeasure) {
     EXPECT_EQ(shown->horizontalOverflow(), HorizontalOverflow::overflow);
 
     EXPECT_EQ(lua("w.text = 'ii' local a = w:getTextWidth() w.text = 'iiii' return w:getTextWidth() / a"), "2");
+    EXPECT_EQ(lua("w.text = 'i\\ni' return w:getTextHeight() / (w:getFontHeight() * 2) > 1"), "True");
+    EXPECT_EQ(lua("w.text = 'ii' return w:getTextStrWidth() == w:getTextWidth()"), "True");
     lua("w.text = '<color=red>x</color>' w:setTextFromQueue()");
     EXPECT_EQ(shown->color(), Color(1, 0, 0, 1));
     lua("w.textColor = Color.blue w.text = '<color=red>y</color>' w:setTextFromQueue()");

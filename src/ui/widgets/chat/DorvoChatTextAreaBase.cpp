@@ -64,6 +64,7 @@ void DorvoChatTextAreaBase::onItemDragEnd(PointerEventData& event) {
 }
 
 void DorvoChatTextAreaBase::startLoadItemAB() {
+    forceInit();
     if (hasEnded()) return;
     if (s_createItemRenderer.empty()) return LogError("DorvoItemRenderLoad Error s_createItemRenderer is empty");
     if (!template_) template_ = create<ItemTemplate>();

@@ -7,10 +7,12 @@ namespace dorvo {
 class ItemTemplate;
 
 /// Base of the chats whose messages stay in the scripts: a vertical scroll view with at most `maxTotal` renderers, all
-/// made of one template. The script table `chatScrollManager` fills them.
+/// made of one template. The script table `chatScrollManager` fills them. What it has been given until its first use
+/// holds, also when that comes long after its start.
 class DorvoChatTextAreaBase : public DorvoTextImgAreaBase, public IItemOwner {
 public:
     static void describe(ClassOf<DorvoChatTextAreaBase>& it);
+    void onStart() override {}
 
     /// Loads the template `s_createItemRenderer`. No line can be added before it is there.
     void startLoadItemAB();

@@ -52,6 +52,7 @@ void DorvoChatTextAreaScroll::initDataList(std::int32_t count) {
 }
 
 void DorvoChatTextAreaScroll::addDataList(std::int32_t count) {
+    forceInit();
     if (checkCount(count)) dataVOHeight.resize(dataVOHeight.size() + count);
 }
 
@@ -60,6 +61,7 @@ std::int32_t DorvoChatTextAreaScroll::getDataVOHeight(std::int32_t dataId) const
 }
 
 void DorvoChatTextAreaScroll::setDataVOHeight(std::int32_t dataId, std::int32_t height) {
+    forceInit();
     if (checkMessage(dataId)) dataVOHeight[dataId - 1] = height;
 }
 

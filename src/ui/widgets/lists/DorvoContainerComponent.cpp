@@ -65,8 +65,16 @@ void DorvoContainerComponent::onEnd() {
 }
 
 const ClassInfo& DorvoContainerComponent::itemRendererClass() const { return classOf<DorvoItemRender>(); }
-Ref<SceneObject> DorvoContainerComponent::getChildContent() { return owner(); }
-Ref<ScrollRect> DorvoContainerComponent::getScrollRectComponent() { return nullptr; }
+
+Ref<SceneObject> DorvoContainerComponent::getChildContent() {
+    forceInit();
+    return owner();
+}
+
+Ref<ScrollRect> DorvoContainerComponent::getScrollRectComponent() {
+    forceInit();
+    return nullptr;
+}
 
 std::unique_ptr<DorvoSelectWrapBase> DorvoContainerComponent::createSelectWarpMode() {
     return std::make_unique<DorvoSelectWarpNoScoll>(*this);

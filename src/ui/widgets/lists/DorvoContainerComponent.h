@@ -17,6 +17,9 @@ class ItemTemplate;
 ///     list.itemRendererClassLua = "FriendRow"
 ///     list:setDataProviderLua(proxyId, #friends)   -- "onCompleteEvent" follows when the items stand
 ///
+/// It takes its children for items at its first use and not at its start, so that scripts can prepare it over several
+/// frames.
+///
 /// Filling an item and every event run scripts, which may dispose of the container or give it another list. Whatever
 /// goes on after them first asks whether its list `isCurrent`.
 class DorvoContainerComponent : public DorvoComponent, public IItemOwner {
@@ -25,11 +28,15 @@ public:
     static void describe(ClassOf<DorvoContainerComponent>& it);
     DorvoContainerComponent();
     ~DorvoContainerComponent() override;
+    void onStart() override {}
 
     // The list.
     /// Shows it as soon as the template is there and no item is being dragged.
     void setDataProviderLua(std::int32_t pid, std::int32_t dataLength);
-    std::int32_t getDataProviderPID() const { return dataProviderPID; }
+    std::int32_t getDataProviderPID() {
+        forceInit();
+        return dataProviderPID;
+    }
     /// Of the list that it shows.
     std::int32_t entryCount() const { return entryCount_; }
     /// Calls "reflash" of the item that shows an entry. False when none does.
@@ -59,8 +66,14 @@ public:
     void _laterSelectedIndex();
 
     // While an item is dragged, none is added, removed or sorted.
-    void dragBegin() { _bDraging = true; }
-    void dragEnd() { _bDraging = false; }
+    void dragBegin() {
+        forceInit();
+        _bDraging = true;
+    }
+    void dragEnd() {
+        forceInit();
+        _bDraging = false;
+    }
     bool isDraging() const { return _bDraging; }
     void putBack(DorvoItemRender& item) override;
 

@@ -4,6 +4,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/controls/Button.h"
+#include "engine/ui/layout/ContentSizeFitter.h"
 #include "engine/ui/layout/GridLayoutGroup.h"
 #include "engine/ui/layout/LayoutElement.h"
 #include "ui/widgets/DorvoButton.h"
@@ -62,6 +63,34 @@ TEST_F(BoxTest, TheFirstListIsFilledFiveAFrameAndLaterOnesAtOnce) {
 
     makeBox<DorvoGrid>(1)->setDataProviderLua(1, 1);
     EXPECT_NE(std::exchange(errors, "").find("渲染器没有删除"), std::string::npos);
+}
+
+TEST_F(BoxTest, ItTakesWhatIsPreparedUntilItIsUsed) {
+    Ref<DorvoHTabbar> bar = makeBox<DorvoHTabbar>(0);
+    settle();
+    addChildren(bar->owner(), 3);
+    lua("list.initShowAllItem = true list.initShowDataNum = 3 list.selectedIndex = 2");
+    EXPECT_TRUE(bar->findItemByDataID(2)->selected);
+
+    Ref<SceneObject> grid = makeBox<DorvoGrid>(0)->owner();
+    settle();
+    addChildren(grid, 1);
+    lua("list:dragEnd()");
+    EXPECT_TRUE(grid->getBelow<DorvoItemRender>(true).size() == 1);
+}
+
+TEST_F(BoxTest, ItCanBeAsLargeAsItsItems) {
+    Ref<DorvoGrid> grid = makeBox<DorvoGrid>(3);
+    grid->sceneObject().add<ContentSizeFitter>();
+    auto sizeWhen = [&](const char* resizes) {
+        lua(std::string("list.autoResize = ") + resizes);
+        frames(2);
+        return grid->getSize();
+    };
+    grid->sceneObject().get<GridLayoutGroup>()->setConstraint(GridLayoutGroup::Constraint::fixedColumns);
+    grid->sceneObject().get<GridLayoutGroup>()->setConstraintCount(2);
+    EXPECT_EQ(sizeWhen("false"), Vector2(400, 400));
+    EXPECT_EQ(sizeWhen("true"), Vector2(200, 200));
 }
 
 TEST_F(BoxTest, AMenuNamesItsItemsAndPutsADraggedOneBack) {
@@ -130,6 +159,8 @@ TEST_F(BoxTest, ATabGetsItsSpriteAndItsMaterialBack) {
 
 TEST_F(BoxTest, AnAccordionKeepsOneCellOpen) {
     Ref<SceneObject> object = box("accordion", {0, 0, 400, 400});
+    give("list", object->add<DorvoAccordion>());
+    settle();  // the scripts fill it when the server has answered
     std::vector<Ref<LayoutElement>> contents;
     for (float x : {0, 100}) {
         Ref<SceneObject> cell = box("cell", {x, 0, 100, 100}, object), header = box("Button", {0, 0, 100, 50}, cell);
@@ -139,9 +170,7 @@ TEST_F(BoxTest, AnAccordionKeepsOneCellOpen) {
         contents.back()->setFlexibleSize(1, 90.7f);
         cell->add<DorvoAccordionCell>();
     }
-    give("list", object->add<DorvoAccordion>());
-    lua("list:setLabels('a,b,c'); listen(list, 'accordionEvent'); listen(list, 'accordionShrinkEvent')");
-    EXPECT_EQ(labels[1]->text(), "b");
+    lua("listen(list, 'accordionEvent'); listen(list, 'accordionShrinkEvent')");
     for (auto [x, expected] : {std::pair{50, "accordionEvent0 "},
                                {150, "accordionShrinkEvent0 accordionEvent1 "},
                                {150, "accordionShrinkEvent1 "}}) {
@@ -149,7 +178,8 @@ TEST_F(BoxTest, AnAccordionKeepsOneCellOpen) {
         EXPECT_EQ(heard(), expected);
     }
     EXPECT_FALSE(contents[1]->isRunning());
-    lua("list:setAllExpand(true)");
+    lua("list:setLabels('a,b,c') list:setAllExpand(true)");
+    EXPECT_EQ(labels[1]->text(), "b");
     EXPECT_TRUE(contents[0]->isRunning() && contents[1]->isRunning());
     EXPECT_EQ(contents[0]->wantedSize(1).preferred, 90);
     for (const char* mistake : {"list:setLabels('x')", "list:setExpand(-1, false)"}) {
@@ -184,6 +214,11 @@ TEST_F(BoxTest, APagerTurnsOnePageForAnyDrag) {
     rests();
     EXPECT_NEAR(swipe(200), 0.5, 0.001);
     EXPECT_EQ(turned, "012021");
+
+    drag({250, 150}, {50, 150});
+    object->setActive(false), frames(2), object->setActive(true);
+    EXPECT_NEAR(rests(), 1, 0.001) << "hidden under the finger, it turned the page all the same";
+    release({50, 150});
 }
 
 using ItemWithoutAppTest = testing::TouchScreen;

@@ -66,9 +66,13 @@ void DorvoAccordion::setType(std::int32_t type) {
     for (const Cell& cell : allCells()) cell->showType = type;
 }
 
-void DorvoAccordion::sendAccordionEvent(std::int32_t index) { sendEvent(DorvoEventEnum::accordionEvent, index); }
+void DorvoAccordion::sendAccordionEvent(std::int32_t index) {
+    forceInit();
+    sendEvent(DorvoEventEnum::accordionEvent, index);
+}
 
 void DorvoAccordion::sendAccordionShrinkEvent(std::int32_t index) {
+    forceInit();
     sendEvent(DorvoEventEnum::accordionShrinkEvent, index);
 }
 

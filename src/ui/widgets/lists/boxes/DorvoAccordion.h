@@ -6,9 +6,12 @@ namespace dorvo {
 class DorvoAccordionCell;
 
 /// Its children are cells that open and close. It sends "accordionEvent" and "accordionShrinkEvent" with their index.
+///
+/// It takes in the cells that it has at its first use, or at the first click on one of them.
 class DorvoAccordion : public DorvoComponent {
 public:
     static void describe(ClassOf<DorvoAccordion>& it);
+    void onStart() override {}
     using Cell = Ref<DorvoAccordionCell>;
 
     /// None when there is no such cell.

@@ -38,13 +38,21 @@ void DorvoAccordionCell::setNormalColor(Color32 color) {
     if (title()) title()->setColor(color);
 }
 
+/// Nobody may have used the accordion before its cell is.
+void DorvoAccordionCell::joinAccordion() {
+    Ref<Transform> parent = acc || hasEnded() ? nullptr : transform().parent();
+    if (auto* accordion = parent ? parent->sceneObject().get<DorvoAccordion>() : nullptr) accordion->forceInit();
+}
+
 void DorvoAccordionCell::toggle() {
+    joinAccordion();
     if (acc && acc->isTogether) acc->setOtherExpand(false, Ref<DorvoAccordionCell>(this));
     setExpand(!isExpand);
 }
 
 void DorvoAccordionCell::setExpand(bool open) {
     forceInit();
+    joinAccordion();
     if (hasEnded() || std::exchange(isExpand, open) == open || std::trunc(contentHeight) == 0) return;
     showState();
     if (acc) open ? acc->sendAccordionEvent(index) : acc->sendAccordionShrinkEvent(index);

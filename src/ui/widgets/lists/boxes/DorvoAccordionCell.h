@@ -35,6 +35,7 @@ protected:
 
 private:
     void _onClickHandle(DorvoEvent&) { toggle(); }
+    void joinAccordion();
     void showState();
 
     WidgetPart<DorvoButton> button{this, "Button"};

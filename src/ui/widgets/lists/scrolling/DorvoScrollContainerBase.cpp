@@ -27,7 +27,12 @@ void describePaging(ClassOf<Self>& it, const char* field, const char* property =
     auto get = +[](Self& self) { return self.paging.*setting; };
     auto set = +[](Self& self, Setting value) { self.paging.*setting = value; };
     it.field(field, get, set);
-    if (property) it.property(property, get, set);
+    if (!property) return;
+    it.property(
+        property, get, +[](Self& self, Setting value) {
+            self.forceInit();
+            self.paging.*setting = value;
+        });
 }
 
 }  // namespace
@@ -51,6 +56,12 @@ void DorvoScrollContainerBase::setPositive(std::int32_t& place, std::int32_t val
         place = value;
     else
         LogError(std::string(name) + " must be at least 1", value);
+}
+
+/// Some kinds settle how many cells they have when they are set up.
+double DorvoScrollContainerBase::getViewLength(int axis) {
+    forceInit();
+    return viewLength(axis);
 }
 
 Ref<RectTransform> DorvoScrollContainerBase::content() { return !hasEnded() && view() ? view()->content() : nullptr; }
@@ -106,6 +117,7 @@ void DorvoScrollContainerBase::placeInCell(const Item& item) {
 }
 
 void DorvoScrollContainerBase::setItemPos(DorvoItemRender& item, std::int32_t row, std::int32_t col) {
+    forceInit();
     Vector2 inCell = itemPivot() - Vector2(0, 1);
     item.moveTo((Vector2(col, -static_cast<float>(row)) + inCell) * Vector2(itemWidth(), itemHeight()));
     item.row = row;
@@ -195,7 +207,7 @@ void DorvoScrollContainerBase::endCreating() {
 }
 
 void DorvoScrollContainerBase::onUpdate() {
-    if (!content()) return;
+    if (currentList() == 0 || !content()) return;  // looking for its content would count as its first use
     if (nextToCreate_) return createSomeItems();
     DorvoContainerComponent::onUpdate();
     if (content() && paging.step(*view(), axis_)) sendEvent(DorvoEventEnum::onGridPageMoveEndEvent, paging.targetIndex);
@@ -309,7 +321,13 @@ void DorvoScrollContainerBase::rememberPosition() {
         lastPosition_ = content()->anchoredPosition();
 }
 
+void DorvoScrollContainerBase::saveLastScrollPos() {
+    forceInit();
+    savedPosition_ = lastPosition_;
+}
+
 void DorvoScrollContainerBase::setFrontPosSkipNum(std::int32_t lines) {
+    forceInit();
     frontSkip_ = static_cast<float>(lines) * static_cast<float>(cellSize_[axis_]);
 }
 
@@ -344,7 +362,12 @@ void DorvoScrollContainerBase::onMoveDrag(PointerEventData& event) {
 void DorvoScrollContainerBase::onEndDrag(PointerEventData& event) {
     clearSensitivity();
     if (view()) view()->onEndDrag(event);
-    paging.endDrag();
+    if (!view() || !view()->isDragging()) paging.endDrag();
+}
+
+void DorvoScrollContainerBase::setTargetPos(float position) {
+    forceInit();
+    paging.targetPos = position;
 }
 
 void DorvoScrollContainerBase::putBack(DorvoItemRender& item) {
@@ -376,7 +399,12 @@ void DorvoScrollContainerBase::describe(ClassOf<DorvoScrollContainerBase>& it) {
         "setScrollPosY", +[](Self& self, float position) { self.setScrollPos(1, position); });
     it.operation("stopMove", &Self::stopMove);
     it.field("_scrollEvtTime", &Self::scrollEvtTime);
-    it.property("scrollEvtTime", &Self::scrollEvtTime);
+    it.property(
+        "scrollEvtTime", +[](Self& self) { return self.scrollEvtTime; },
+        +[](Self& self, float seconds) {
+            self.forceInit();
+            self.scrollEvtTime = seconds;
+        });
 
     it.operation("saveLastScrollPos", &Self::saveLastScrollPos);
     it.operation("recoverLastScrollPos", &Self::recoverLastScrollPos);

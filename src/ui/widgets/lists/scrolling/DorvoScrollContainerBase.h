@@ -29,8 +29,8 @@ public:
     void setViewportCol(std::int32_t columns) { setPositive(cells_[0], columns, "viewportCol"); }
     void setItemWidth(std::int32_t width) { setPositive(cellSize_[0], width, "itemWidth"); }
     void setItemHeight(std::int32_t height) { setPositive(cellSize_[1], height, "itemHeight"); }
-    double getViewWidth() const { return viewLength(0); }
-    double getViewHeight() const { return viewLength(1); }
+    double getViewWidth() { return getViewLength(0); }
+    double getViewHeight() { return getViewLength(1); }
     float getContentWidth();
     float getContentHeight();
     /// How far from the left of the content a column begins (axis 0), or a row from its top.
@@ -49,7 +49,7 @@ public:
     virtual void onScroll(bool bNeedSendQueryEvent);
 
     // The position from list to list.
-    void saveLastScrollPos() { savedPosition_ = lastPosition_; }
+    void saveLastScrollPos();
     /// At the start when the content no longer reaches so far.
     void recoverLastScrollPos();
     /// The next list has so many more lines at its front.
@@ -66,7 +66,7 @@ public:
     void onItemDropped() override { dragEnd(); }
     void putBack(DorvoItemRender& item) override;
     /// Where a page is being pulled to.
-    void setTargetPos(float position) { paging.targetPos = position; }
+    void setTargetPos(float position);
 
     // It is parked, not deactivated.
     void show(bool isFirst = false) override { parking_.show(*this); }
@@ -115,6 +115,7 @@ protected:
     WidgetPart<ScrollRect> view{this};
 
 private:
+    double getViewLength(int axis);
     static void setPositive(std::int32_t& place, std::int32_t value, const char* name);
     std::int32_t lineLength() const { return cells_[1 - axis_]; }
     std::int64_t poolSize() const { return lineLength() * (std::int64_t{cells_[axis_]} + 1); }

@@ -80,6 +80,7 @@ void DorvoTableScroll::setItemPos(DorvoItemRender& item, std::int32_t row, std::
 }
 
 void DorvoTableScroll::setItemPos(DorvoItemRender& item, std::int32_t row, std::int32_t col, bool isClear) {
+    forceInit();
     selectRow = std::max(selectRow, 0);
     double top = isClear ? DorvoGridScroll::lineStart(1, row) : lineStart(1, row);
     float pivot = item.rectTransform() ? item.rectTransform()->pivot().x : 0;
