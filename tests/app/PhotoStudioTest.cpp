@@ -1,7 +1,9 @@
 #include "../../tools/serving/HttpServer.h"
 #include "config/DorvoCore.h"
+#include "engine/drawing/Screen.h"
 #include "engine/files/Files.h"
 #include "engine/files/Folders.h"
+#include "engine/input/Input.h"
 #include "engine/scene/World.h"
 #include "media/paint/PainterManager.h"
 #include "media/uploadingPhoto.h"
@@ -71,6 +73,27 @@ TEST_F(PhotoStudioTest, APhotoIsPaintedOnUndoneRedoneAndCropped) {
     EXPECT_EQ(lua("return Application.targetFrameRate"), "30");
     EXPECT_TRUE(SceneObject::find("wardrobe"));
     EXPECT_FALSE(SceneObject::find("_PainterManager"));
+}
+
+TEST_F(PhotoStudioTest, ReturnOpensNoSecondCropScreen) {
+    push("Avatar");
+    settle();
+    Input::keyDown(Key::enter), frames(1);
+    Input::keyUp(Key::enter), settle();
+    push("cancel");
+    EXPECT_FALSE(SceneObject::find("tailor(Clone)"));
+}
+
+TEST_F(PhotoStudioTest, ThePhotoStaysUnderTheFingerWhenTheWindowGetsAnotherSize) {
+    tap({200, 700});
+    const std::vector<Color32> painted = painting();
+    push("Undo");
+    Screen::setSize(320, 600);
+    frames(2);
+    tap({100, 366});
+    EXPECT_TRUE(painting() == painted);
+    push("Avatar"), settle(), push("confirm");
+    EXPECT_EQ(uploadingPhoto::getCount(), 1);
 }
 
 TEST_F(PhotoStudioTest, TheNewestAvatarIsUploadedAndThePlayerIsToldHowItWent) {

@@ -54,10 +54,11 @@ studio.main:addEventListener("OnUploadIconEvent", function(event)
     show(event.data)
 end, "avatar")
 
---- The picture is destroyed with the crop screen.
-function avatar.crop(picture)
+--- `takePicture` makes the picture, which is destroyed with the crop screen.
+function avatar.crop(takePicture)
+    if avatar.screen then return end -- Return presses the button again, though it's covered
     avatar.screen = require("assets").copy("gui/photo/tailor", studio.screen).sceneObject
-    studio.main._OriginalTexture = picture
+    studio.main._OriginalTexture = takePicture()
     local cropper = avatar.screen:GetComponent("tailor")
     cropper:Init(nil)
     cropper.res.rectTransform.anchoredPosition = Vector2(0, -160) -- from her hat down: the middle would cut her face

@@ -11,13 +11,13 @@ local function showMarks(shown)
 end
 
 local flow = { name = "Flow", hint = "Draw the way that the photo shall flow", lift = finish }
-function flow.move(from, to) studio.editor:Magic_PaintTravel(from, to, math.floor(20 * studio.scale())) end
+function flow.move(from, to) studio.editor:Magic_PaintTravel(from, to, math.floor(20 * studio.scale)) end
 
 local pin = { name = "Pin", hint = "Put pins around what shall stand still", lift = finish }
 function pin.press(at) studio.editor:Magic_PaintProtect(at) end
 
 local eraser = { name = "Eraser", hint = "Rub strokes and pins away", lift = finish }
-function eraser.press(at) studio.editor:Magic_Clear(at, 30 * studio.scale()) end
+function eraser.press(at) studio.editor:Magic_Clear(at, 30 * studio.scale) end
 function eraser.move(_, to) eraser.press(to) end
 
 magic.buttons = {

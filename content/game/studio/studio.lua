@@ -1,5 +1,5 @@
 -- The photo studio: takes a picture of the doll, which is then painted on, cropped or set in motion. The picture covers
--- the screen pixel by pixel, so where a finger is on the screen is where it is on the picture.
+-- the screen as that was when it was taken. Tools are told where the finger is on the picture, in pixels of that.
 --
 -- A table of tools (painting.lua, magic.lua) has `start(photo)`, which answers the texture to show, and `buttons`.
 -- A button either has `click`, or is a tool with a `hint` and any of `press(at)`, `move(from, to)`, `lift()`.
@@ -17,8 +17,8 @@ local plain, chosen = Color(1, 1, 1), Color(1, 0.76, 0.85)
 
 function studio.picture(name) return assets.get("samples/studio/" .. name) end
 function studio.get(path, class) return studio.screen:Find(path):GetComponent(class) end
--- Pixels of the picture to a unit of the design.
-function studio.scale() return studio.get("picture", "RawImage").canvas.scaleFactor end
+-- Pixels of the screen to a unit of the design. `studio.scale` has those of the picture.
+local function screenScale() return studio.get("picture", "RawImage").canvas.scaleFactor end
 
 local function make(name, parent) return assets.copy("samples/studio/" .. name, parent) end
 
@@ -53,6 +53,12 @@ function studio.use(tools, photo)
     choose(tools.buttons[1])
 end
 
+-- Their middles lie on each other, whatever size the window has by now.
+local function onPicture(point)
+    local fromMiddle = point - Vector2(Screen.width, Screen.height) / 2
+    return fromMiddle * (studio.scale / screenScale()) + studio.size / 2
+end
+
 -- One finger at a time works the tool.
 local function listen(trigger)
     local last
@@ -61,13 +67,14 @@ local function listen(trigger)
     end
     trigger:AddListener(EventTriggerType.PointerDown, function(event)
         if studio.finger then return end
-        studio.finger, last = event.pointerId, event.position
+        studio.finger, last = event.pointerId, onPicture(event.position)
         tell("press", last)
     end)
     trigger:AddListener(EventTriggerType.Drag, function(event)
         if event.pointerId ~= studio.finger then return end
-        tell("move", last, event.position)
-        last = event.position
+        local at = onPicture(event.position)
+        tell("move", last, at)
+        last = at
     end)
     trigger:AddListener(EventTriggerType.PointerUp, function(event)
         if event.pointerId ~= studio.finger then return end
@@ -104,7 +111,8 @@ local function onPhoto()
     studio.usualRate, Application.targetFrameRate = Application.targetFrameRate, 60 -- paint keeps up with the finger
     studio.screen, studio.buttons = make("studio", studio.room.parent), {}
     studio.editor = studio.screen:GetComponent("PhotographManager")
-    studio.screen:Find("picture").sizeDelta = Vector2(Screen.width, Screen.height) / studio.scale()
+    studio.size, studio.scale = Vector2(Screen.width, Screen.height), screenScale()
+    studio.screen:Find("picture").sizeDelta = studio.size / studio.scale
     listen(studio.get("picture", "EventTrigger"))
     studio.use(require("studio.painting"), studio.main:getSpecialScreenTex())
 end
