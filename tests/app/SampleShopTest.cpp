@@ -2,11 +2,14 @@
 
 #include <atomic>
 #include <cstdlib>
+#include <filesystem>
 
 #include "config/DorvoCore.h"
 #include "engine/drawing/Screen.h"
 #include "engine/input/Input.h"
+#include "engine/files/Files.h"
 #include "engine/log/Log.h"
+#include "engine/platform/NativeSide.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/sound/SoundClip.h"
 #include "engine/ui/Text.h"
@@ -23,10 +26,14 @@ namespace {
 
 using Server = testing::GameServer;
 
+/// A copy of it, as somebody takes who begins a game with it.
 struct SampleShopTest : ::testing::Test {
     SampleShopTest() {
+        using Copy = std::filesystem::copy_options;
         setenv("SHOP_PORT", std::to_string(server.port()).c_str(), 1);
-        LuaConst::looseScripts = testing::contentFolder() + "/samples/shop";
+        LuaConst::looseScripts = game.folder / "shop";
+        std::filesystem::copy(testing::contentFolder() + "/samples/shop", LuaConst::looseScripts,
+                              Copy::recursive | Copy::copy_symlinks);
         Screen::setSize(640, 1136);
     }
     void tap(Vector2 point) {
@@ -36,7 +43,10 @@ struct SampleShopTest : ::testing::Test {
         game.frames(20);
     }
     bool comesToSay(const std::string& words) {
-        auto says = [&] { return SceneObject::find("status")->get<Text>()->text() == words; };
+        auto says = [&] {
+            Ref<SceneObject> status = SceneObject::find("status");
+            return status && status->get<Text>()->text() == words;
+        };
         return testing::framesUntil(says, 20);
     }
 
@@ -46,7 +56,7 @@ struct SampleShopTest : ::testing::Test {
 
 TEST_F(SampleShopTest, APlayerLogsInAndBuysThroughAWindowAndADialog) {
     ASSERT_TRUE(server.accept());
-    EXPECT_EQ(server.receive().value().body, Server::text("Mei"));
+    EXPECT_EQ(server.receive().value().body, Server::text("1") + Server::text("1")) << "the account and its token";
     server.send(server.frame(1000, Server::number(500, 4)));
     ASSERT_TRUE(comesToSay("Welcome!"));
 
@@ -65,6 +75,13 @@ TEST_F(SampleShopTest, APlayerLogsInAndBuysThroughAWindowAndADialog) {
 
     server.hangUp();
     EXPECT_TRUE(comesToSay("The connection is lost"));
+}
+
+TEST_F(SampleShopTest, AnAccountThatIsRefusedIsTold) {
+    const std::string phone = game.folder / "sdk.json";
+    Files::write(phone, R"({"replies": {"doLogin": {"code": "101", "msg": "wrong password"}}})");
+    NativeSide::load(phone);
+    EXPECT_TRUE(comesToSay("Not logged in: wrong password"));
 }
 
 TEST(ForgottenSceneTest, TheAuthorIsToldWhyNothingWasLoaded) {

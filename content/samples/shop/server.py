@@ -20,7 +20,8 @@ class Player(socketserver.StreamRequestHandler):
             length, message, back, _ = struct.unpack(">IhhB", head)
             fields = self.rfile.read(length - 9)
             if message == LOGIN:
-                print(fields[2:].decode(), "has come", flush=True)
+                (size,) = struct.unpack(">h", fields[:2])  # the account's id, then its token
+                print("player", fields[2 : 2 + size].decode(), "has come", flush=True)
                 self.answer(LOGIN, back, 0, struct.pack(">i", stars))
             elif message == BUY:
                 (good,) = struct.unpack(">i", fields)
