@@ -1,14 +1,15 @@
-#include "engine/animation/Animation.h"
-
 #include <gtest/gtest.h>
 
 #include <cmath>
 
+#include "engine/animation/Animation.h"
+#include "engine/animation/Animator.h"
 #include "engine/object/ClassOf.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/scene/World.h"
 #include "engine/script/EngineClasses.h"
 #include "engine/time/Clock.h"
+#include "engine/time/Routine.h"
 
 namespace dorvo {
 namespace {
@@ -69,6 +70,118 @@ TEST(AnimationTest, AClipMovesAFieldBelowItsObjectAndEnds) {
     panel->setActive(true);
     World::frame();
     EXPECT_NEAR(child->transform().localPosition().x, 10, 1e-4);
+}
+
+/// Clips that hold a part of a body at a place; frames of a tenth of a second.
+struct AnimatorTest : ::testing::Test {
+    AnimatorTest() {
+        registerEngineClasses();
+        Clock::setStep(0.1);
+        for (const char* name : {"hip", "arm"}) {
+            Ref<SceneObject> part = SceneObject::make(name);
+            part->transform().setParent(Ref<Transform>(&body->transform()));
+            part->transform().setLocalPosition({2, 0, 0});
+        }
+    }
+    static Ref<AnimationClip> hold(const std::string& part, float x) {
+        Ref<AnimationTrack> track = create<AnimationTrack>();
+        track->path = part, track->component = "Transform", track->field = "localPosition";
+        track->from = track->to = Vector3(x, 0, 0);
+        Ref<AnimationClip> clip = create<AnimationClip>();
+        clip->tracks = {track};
+        return clip;
+    }
+    static float x(const Ref<SceneObject>& body, const char* part) {
+        return body->transform().find(part)->localPosition().x;
+    }
+    void frames(int count) {
+        while (count-- > 0) World::frame();
+    }
+
+    Ref<SceneObject> body = SceneObject::make("body");
+    Ref<Animator> animator = body->add<Animator>();
+};
+
+TEST_F(AnimatorTest, WhatAClipDoesNotMoveIsWhereItRests) {
+    animator->addState("idle", hold("hip", 5));
+    animator->addState("wave", hold("arm", 10), 1);
+    for (auto [weight, arm] : {std::pair(0.25f, 4.0f), {1.0f, 10.0f}, {0.5f, 6.0f}, {0.0f, 2.0f}}) {
+        animator->setLayerWeight(1, weight);
+        frames(5);
+        EXPECT_FLOAT_EQ(x(body, "arm"), arm) << weight;
+    }
+    body->transform().find("arm")->setLocalPosition({3, 0, 0});  // nothing moves it now
+    frames(5);
+    EXPECT_EQ(x(body, "arm"), 3);
+
+    animator->addState("wave", hold("arm", 13));
+    animator->crossFade("wave", 1, 0);
+    for (auto [hip, arm] : {std::pair(3.5f, 8.0f), {2.0f, 13.0f}}) {
+        frames(hip > 2 ? 6 : 10);
+        EXPECT_NEAR(x(body, "hip"), hip, 1e-3);
+        EXPECT_NEAR(x(body, "arm"), arm, 1e-3);
+    }
+    Ref<SceneObject> copy = body->copy();
+    copy->get<Animator>()->setLayerWeight(1, 0);
+    for (const Ref<SceneObject>& one : {body, copy}) one->get<Animator>()->play("idle");
+    frames(2);
+    EXPECT_EQ(x(body, "arm"), 3);
+    EXPECT_EQ(x(copy, "arm"), 3);
+}
+
+TEST_F(AnimatorTest, ACrossFadeThatIsInterruptedGoesOnFromWhatShows) {
+    for (const auto& [name, place] : {std::pair("idle", 0.0f), {"run", 10.0f}, {"jump", -10.0f}})
+        animator->addState(name, hold("hip", place));
+    frames(2);
+    float last = 0;
+    for (const char* state : {"run", "idle", "run", "jump", "run", "jump"}) {
+        animator->crossFade(state, 1);
+        for (int i = 0; i < 3; ++i) {
+            frames(1);
+            EXPECT_NEAR(x(body, "hip"), last, 2.1f) << state;
+            last = x(body, "hip");
+        }
+    }
+    frames(10);
+    EXPECT_EQ(last = x(body, "hip"), -10);
+}
+
+/// Hears what clips call.
+class Ear : public Component {
+public:
+    static void describe(ClassOf<Ear>& it) {
+        it.extends<Component>();
+        it.operation("hear", &Ear::hear);
+    }
+    void hear(const std::string& what) { heard += what; }
+
+    std::string heard;
+};
+
+/// As soon as a clip is over the next begins, before the animation's own step.
+Routine playOn(Ref<Animation> animation) {
+    for (const char* clip : {"a", "a", "b", "a"}) {
+        while (animation->isPlaying()) co_await nextFrame();
+        animation->play(clip);
+    }
+}
+
+TEST_F(AnimatorTest, NoClipLosesItsLastEventToTheNext) {
+    Ref<Ear> ear = body->add<Ear>();
+    Ref<Animation> animation = body->add<Animation>();
+    for (const char* name : {"a", "b"}) {
+        Ref<AnimationClip> clip = hold("hip", 1);
+        for (float time : {0.0f, 1.0f}) {
+            Ref<AnimationEvent> event = create<AnimationEvent>();
+            event->time = time, event->operation = "hear", event->argument = time == 0 ? name : "!";
+            clip->events.push_back(event);
+        }
+        animation->addClip(clip, name);
+    }
+    frames(1);
+    RoutineQueue::start(playOn(animation));
+    frames(50);
+    EXPECT_EQ(ear->heard, "a!a!b!a!");
 }
 
 }  // namespace

@@ -48,7 +48,10 @@ bool Animation::play(const std::string& name) {
 void Animation::stop(const std::string& name) {
     for (const Ref<AnimationState>& one : std::vector(states_)) {
         if (!name.empty() && one->name != name) continue;
-        if (!one->isPlaying()) show(*one);  // it may have come to its end unseen
+        if (one->isUnderway && !one->isPlaying()) {  // it has come to its end unseen
+            show(*one);
+            one->unheard = one->called;
+        }
         one->isUnderway = false;
     }
 }
@@ -60,7 +63,11 @@ bool Animation::isPlaying(const std::string& name) const {
 }
 
 void Animation::step() {
-    for (const Ref<AnimationState>& one : std::vector(states_)) {
+    const std::vector<Ref<AnimationState>> states = states_;
+    for (const Ref<AnimationState>& one : states)
+        if (std::optional<double> after = std::exchange(one->unheard, {}); after && one->clip && !isDestroyed())
+            one->clip->callEvents(sceneObject(), *after, one->clip->length());
+    for (const Ref<AnimationState>& one : states) {
         if (!one->isUnderway || !one->clip || isDestroyed()) continue;
         show(*one);
         double time = one->isUnderway ? Clock::time() - one->started : one->clip->length();

@@ -14,6 +14,8 @@ public:
     bool isUnderway = false;  // it was started, and its last picture isn't shown yet
     double started = 0;       // in game time
     double called = -1;       // up to when the events of its clip were called
+    /// It was over, and stopped or begun again, before its last events were called: those behind this time.
+    std::optional<double> unheard;
 
     /// It ends with the clock, whether or not its object is shown.
     bool isPlaying() const;

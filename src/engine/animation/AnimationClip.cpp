@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <glm/gtc/quaternion.hpp>
 
 #include "engine/scene/SceneObject.h"
 
@@ -18,18 +17,6 @@ Value asNumbers(const Value& value) {
     return parts;
 }
 
-Value between(const Value& from, const Value& to, float part, const Value& now) {
-    if (now.isNumber()) return from.single() + (to.single() - from.single()) * part;
-    if (now.kind() == Value::Kind::quaternion) return glm::slerp(from.quaternion(), to.quaternion(), part);
-    Vector4 mixed = from.vector4() + (to.vector4() - from.vector4()) * part;
-    switch (now.kind()) {
-        case Value::Kind::vector2: return Vector2(mixed);
-        case Value::Kind::vector3: return Vector3(mixed);
-        case Value::Kind::color: return Color{mixed.x, mixed.y, mixed.z, mixed.w};
-        default: return mixed;
-    }
-}
-
 }  // namespace
 
 float AnimationClip::length() const {
@@ -39,17 +26,23 @@ float AnimationClip::length() const {
     return length;
 }
 
-void AnimationClip::apply(const SceneObject& object, float time, float weight) const {
+void AnimationClip::eachField(const SceneObject& object, float time, const TakeField& take) const {
     for (const Ref<AnimationTrack>& track : tracks) {
         Ref<Transform> target =
             track->path.empty() ? Ref<Transform>(&object.transform()) : object.transform().find(track->path);
         const ClassInfo* info = ClassRegistry::find(track->component);
         Ref<Component> component = target && info ? target->sceneObject().get(*info) : nullptr;
-        if (!component || !component->classInfo().findProperty(track->field)) continue;
-        Value now = ClassInfo::get(*component, track->field);
-        Value wanted = between(asNumbers(track->from), asNumbers(track->to), track->curve->at(time), now);
-        ClassInfo::set(*component, track->field, weight < 1 ? between(now, wanted, weight, now) : wanted);
+        std::optional<AnimatedField> field = component ? AnimatedField::find(component, track->field) : std::nullopt;
+        if (!field) continue;
+        take(*field, between(asNumbers(track->from), asNumbers(track->to), track->curve->at(time), field->get()));
     }
+}
+
+void AnimationClip::apply(const SceneObject& object, float time, float weight) const {
+    eachField(object, time, [weight](const AnimatedField& field, const Value& value) {
+        const Value now = weight < 1 ? field.get() : value;
+        field.set(weight < 1 ? between(now, value, weight, now) : value);
+    });
 }
 
 void AnimationClip::callEvents(SceneObject& object, double after, double upTo) const {

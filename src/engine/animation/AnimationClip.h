@@ -1,8 +1,10 @@
 #pragma once
+#include <functional>
 #include <optional>
 #include <string>
 #include <vector>
 
+#include "engine/animation/AnimatedField.h"
 #include "engine/animation/Curve.h"
 #include "engine/assets/Asset.h"
 
@@ -32,6 +34,8 @@ public:
     std::optional<std::string> argument;
 };
 
+using TakeField = std::function<void(const AnimatedField& field, const Value& value)>;
+
 /// A movement of an object and what is below it.
 class AnimationClip : public Asset {
 public:
@@ -40,9 +44,10 @@ public:
 
     /// As long as its longest track, or until its last event.
     virtual float length() const;
-    /// Puts an object where the clip is at a time. What is missing there is passed over. With a weight below 1
-    /// it is led only so far from where it is.
-    virtual void apply(const SceneObject& object, float time, float weight = 1) const;
+    /// Hands over each field of an object that it moves, with its value at a time. What is missing is passed over.
+    virtual void eachField(const SceneObject& object, float time, const TakeField& take) const;
+    /// Puts an object where the clip is at a time. With a weight below 1 it is led only so far from where it is.
+    void apply(const SceneObject& object, float time, float weight = 1) const;
     /// Makes the calls behind one time and up to another, both counted over all loops; `after` is below 0 at the start.
     void callEvents(SceneObject& object, double after, double upTo) const;
 

@@ -38,7 +38,7 @@ Ref<AnimatorState> Animator::addState(const std::string& name, const Ref<Animati
     own->weight = shared->weight;
     for (const Ref<AnimatorState>& one : shared->states) own->states.push_back(one->name == name ? state : one);
     if (std::ranges::count(own->states, state) == 0) own->states.push_back(state);
-    if (!layers_[layer].now.state) layers_[layer].now = {state};
+    if (layers_[layer].playing.empty()) layers_[layer].playing = {{state}};
     return state;
 }
 
@@ -78,10 +78,10 @@ bool Animator::crossFade(const std::string& state, float seconds, std::int32_t l
         Layer& one = layers_[index];
         for (const Ref<AnimatorState>& known : one.plan->states) {
             if ((layer != anyLayer && layer != index) || known->name != state) continue;
-            one.before = seconds > 0 ? one.now : Playing();
-            one.now = {known};
-            one.fadeSeconds = seconds;
-            one.faded = 0;
+            // What hasn't shown yet never will.
+            if (seconds <= 0) one.playing.clear();
+            else if (one.playing.size() > 1 && one.playing.back().faded == 0) one.playing.pop_back();
+            one.playing.push_back({known, seconds});
             return true;
         }
     }
@@ -94,7 +94,7 @@ void Animator::playDefault() {
 }
 
 std::string Animator::currentState(std::int32_t layer) const {
-    return has(layer) && layers_[layer].now.state ? layers_[layer].now.state->name : "";
+    return has(layer) && !layers_[layer].playing.empty() ? layers_[layer].playing.back().state->name : "";
 }
 
 float Animator::number(const std::string& name) const {
@@ -107,43 +107,18 @@ void Animator::onDisabled() { Running<Animator>::remove(*this); }
 
 void Animator::step() {
     float seconds = std::max(speed, 0.0f) * static_cast<float>(Clock::delta());
-    for (std::int32_t index = 0; index < layerCount() && !isDestroyed(); ++index) stepLayer(index, seconds);
-}
-
-void Animator::stepLayer(std::int32_t index, float seconds) {
-    if (!layers_[index].now.state) return;
-    followTransitions(index);
-    Layer& layer = layers_[index];
-    double last = layer.now.time;
-    for (Playing* playing : {&layer.now, &layer.before})
-        if (playing->state)
-            playing->time = playing->time < 0 ? 0 : playing->time + seconds * std::max(playing->state->speed, 0.0f);
-    if (last >= 0) layer.faded += seconds;
-    if (layer.faded >= layer.fadeSeconds) layer.before = {};
-    if (!showLayer(index)) return;
-    // Last, for what it calls may change the layers.
-    if (Ref<AnimationClip> clip = layer.now.state->clip) clip->callEvents(sceneObject(), last, layer.now.time);
-}
-
-void Animator::showWhatHasBegun() {
-    if (std::ranges::none_of(layers_, [](const Layer& one) { return one.now.state && one.now.time < 0; })) return;
-    for (std::int32_t index = 0; index < layerCount() && !isDestroyed(); ++index) showLayer(index);
-}
-
-/// False when it has nothing to show, or no weight.
-bool Animator::showLayer(std::int32_t index) const {
-    const Layer& layer = layers_[index];
-    float weight = index == 0 ? 1 : layer.weight;
-    if (!layer.now.state || weight == 0) return false;
-    // Two steps that leave the layers below with exactly what this one doesn't take.
-    float share = layer.before.state ? weight * layer.faded / layer.fadeSeconds : weight;
-    if (layer.before.state && share < 1) show(layer.before, (weight - share) / (1 - share));
-    show(layer.now, share);
-    return true;
+    for (std::int32_t index = 0; index < layerCount(); ++index) {
+        followTransitions(index);
+        stepLayer(layers_[index], seconds);
+    }
+    show();
+    // Last, for what they call may change the layers.
+    for (std::int32_t index = 0; index < layerCount() && !isDestroyed(); ++index) callEvents(index);
 }
 
 void Animator::followTransitions(std::int32_t index) {
-    Playing now = layers_[index].now;
+    if (layers_[index].playing.empty()) return;
+    Playing now = layers_[index].playing.back();
     bool isAtEnd = now.time >= (now.state->clip ? now.state->clip->length() : 0);
     for (const Ref<AnimatorTransition>& way : now.state->transitions) {
         bool isDue = way->flag.empty() ? isAtEnd : flag(way->flag) == way->value;
@@ -151,12 +126,49 @@ void Animator::followTransitions(std::int32_t index) {
     }
 }
 
-void Animator::show(const Playing& playing, float weight) const {
-    const Ref<AnimationClip>& clip = playing.state->clip;
-    if (!clip || weight <= 0) return;
-    double length = clip->length();
-    double time = clip->loops && length > 0 ? std::fmod(playing.time, length) : std::min(playing.time, length);
-    clip->apply(sceneObject(), static_cast<float>(std::max(time, 0.0)), weight);
+void Animator::stepLayer(Layer& layer, float seconds) {
+    for (Playing& one : layer.playing) {
+        if (one.time >= 0) one.faded += seconds;
+        one.time = one.time < 0 ? 0 : one.time + seconds * std::max(one.state->speed, 0.0f);
+    }
+    // What has faded in hides those before it.
+    auto last = std::ranges::find_if(layer.playing.rbegin(), layer.playing.rend(),
+                                     [](const Playing& one) { return one.faded >= one.fadeSeconds; });
+    if (last != layer.playing.rend()) layer.playing.erase(layer.playing.begin(), std::prev(last.base()));
+}
+
+void Animator::showWhatHasBegun() {
+    auto hasBegun = [](const Layer& one) { return !one.playing.empty() && one.playing.back().time < 0; };
+    if (std::ranges::any_of(layers_, hasBegun)) show();
+}
+
+void Animator::show() {
+    pose_.begin();
+    for (std::int32_t index = 0; index < layerCount(); ++index) {
+        if (weightOf(index) == 0) continue;
+        float left = 1;  // for those over which the later ones fade in
+        const std::vector<Playing>& playing = layers_[index].playing;
+        for (auto one = playing.rbegin(); one != playing.rend() && left > 0; ++one) {
+            bool isFirst = std::next(one) == playing.rend();
+            float share = isFirst ? left : left * one->faded / one->fadeSeconds;
+            left -= share;
+            const Ref<AnimationClip>& clip = one->state->clip;
+            if (!clip || share <= 0) continue;
+            double length = clip->length();
+            double time = clip->loops && length > 0 ? std::fmod(one->time, length) : std::min(one->time, length);
+            pose_.add(*clip, sceneObject(), static_cast<float>(std::max(time, 0.0)), share);
+        }
+        pose_.endLayer(weightOf(index));
+    }
+    pose_.show();
+}
+
+void Animator::callEvents(std::int32_t index) {
+    if (layers_[index].playing.empty()) return;
+    Playing& now = layers_[index].playing.back();
+    double after = std::exchange(now.called, now.time), upTo = now.time;
+    Ref<AnimationClip> clip = now.state->clip;
+    if (clip && weightOf(index) > 0) clip->callEvents(sceneObject(), after, upTo);
 }
 
 void AnimatorTransition::describe(ClassOf<AnimatorTransition>& it) {
@@ -205,6 +217,10 @@ void Animator::describe(ClassOf<Animator>& it) {
     it.extends<Component>();
     it.field("layers", &Animator::layers, &Animator::setLayers);
     it.field("speed", &Animator::speed);
+    // A copy that is made in mid-movement knows by it how the original rests.
+    it.field(
+        "restPose", +[](Animator& self) { return self.pose_.rest(); },
+        +[](Animator& self, const std::vector<Value>& rest) { self.pose_.setRest(rest); });
     it.property("controller", &Animator::controller, &Animator::setController);
     it.property("layerCount", &Animator::layerCount);
     it.property("clips", &Animator::clips);

@@ -2,6 +2,7 @@
 #include <map>
 #include <vector>
 
+#include "engine/animation/AnimatedPose.h"
 #include "engine/object/ClassOf.h"
 #include "engine/scene/Component.h"
 
@@ -25,7 +26,7 @@ public:
     static void describe(ClassOf<AnimatorState>& it);
 
     std::string name;
-    Ref<AnimationClip> clip;  // none leaves the object alone
+    Ref<AnimationClip> clip;  // none moves nothing
     float speed = 1;
     std::vector<Ref<AnimatorTransition>> transitions;
 };
@@ -52,7 +53,8 @@ public:
 };
 
 /// Plays clips on its object in layers, each over those before it by its weight. The first layer always counts in full.
-/// It goes by game time, holds still while it isn't running, and calls the operations that the clips name.
+/// What no clip moves any more goes back to where it was before them. It goes by game time, holds still while it isn't
+/// running, and calls the operations that the clips name.
 class Animator : public Component {
 public:
     static void describe(ClassOf<Animator>& it);
@@ -75,7 +77,8 @@ public:
     float layerWeight(std::int32_t layer) const;
     void setLayerWeight(std::int32_t layer, float weight);
 
-    /// From its start, which shows with this frame. False when there is no such state.
+    /// From its start, which shows with this frame. False when there is no such state. A cross-fade goes on from the pose
+    /// that shows, also from the middle of another.
     bool play(const std::string& state, std::int32_t layer = anyLayer) { return crossFade(state, 0, layer); }
     bool crossFade(const std::string& state, float seconds, std::int32_t layer = anyLayer);
     void playDefault();
@@ -100,22 +103,26 @@ public:
 private:
     struct Playing {
         Ref<AnimatorState> state;
-        double time = -1;  // below 0: its first frame is still to come
+        float fadeSeconds = 0, faded = 0;
+        double time = -1;    // below 0: its first frame is still to come
+        double called = -1;  // up to when the events of its clip were called
     };
     struct Layer {
         Ref<AnimatorLayer> plan;
         float weight = 1;
-        Playing now, before;
-        float fadeSeconds = 0, faded = 0;
+        std::vector<Playing> playing{};  // each fades in over those before it
     };
     bool has(std::int32_t layer) const { return layer >= 0 && layer < layerCount(); }
-    void stepLayer(std::int32_t index, float seconds);
+    /// The first layer always counts in full.
+    float weightOf(std::int32_t layer) const { return layer == 0 ? 1 : layers_[layer].weight; }
     void followTransitions(std::int32_t index);
-    bool showLayer(std::int32_t index) const;
-    void show(const Playing& playing, float weight) const;
+    static void stepLayer(Layer& layer, float seconds);
+    void show();
+    void callEvents(std::int32_t index);
 
     std::vector<Layer> layers_;
     std::map<std::string, float> parameters_;
+    AnimatedPose pose_;
 };
 
 }  // namespace dorvo

@@ -10,20 +10,10 @@ namespace {
 
 Quaternion asRotation(Vector4 parts) { return glm::normalize(Quaternion(parts.w, parts.x, parts.y, parts.z)); }
 
-void lead(Transform& bone, const BoneChannel& channel, Vector4 value, float weight) {
-    switch (channel.moves) {
-        case BoneChannel::Moves::position:
-            return bone.setLocalPosition(glm::mix(bone.localPosition(), Vector3(value), weight));
-        case BoneChannel::Moves::scale:
-            return bone.setLocalScale(glm::mix(bone.localScale(), Vector3(value), weight));
-        case BoneChannel::Moves::rotation:
-            return bone.setLocalRotation(weight < 1 ? glm::slerp(bone.localRotation(), asRotation(value), weight)
-                                                    : asRotation(value));
-        case BoneChannel::Moves::blendShape:
-            if (auto* skin = bone.sceneObject().get<SkinnedMeshRenderer>())
-                skin->setBlendShapeWeight(channel.blendShape,
-                                          glm::mix(skin->blendShapeWeight(channel.blendShape), value.x * 100, weight));
-    }
+Value valueOf(const BoneChannel& channel, float time) {
+    const Vector4 value = channel.at(time);
+    if (channel.moves == BoneChannel::Moves::blendShape) return value.x * 100;
+    return channel.moves == BoneChannel::Moves::rotation ? Value(asRotation(value)) : Value(Vector3(value));
 }
 
 }  // namespace
@@ -48,10 +38,14 @@ float SkeletonClip::length() const {
     return length;
 }
 
-void SkeletonClip::apply(const SceneObject& object, float time, float weight) const {
-    for (const BoneChannel& channel : channels)
-        if (Ref<Transform> bone = object.transform().find(channel.path)) lead(*bone, channel, channel.at(time), weight);
-    AnimationClip::apply(object, time, weight);
+void SkeletonClip::eachField(const SceneObject& object, float time, const TakeField& take) const {
+    for (const BoneChannel& channel : channels) {
+        Ref<Component> moved = object.transform().find(channel.path);
+        if (moved && channel.moves == BoneChannel::Moves::blendShape)
+            moved = moved->sceneObject().get<SkinnedMeshRenderer>();
+        if (moved) take({std::move(moved), channel.moves, channel.blendShape}, valueOf(channel, time));
+    }
+    AnimationClip::eachField(object, time, take);
 }
 
 void SkeletonClip::describe(ClassOf<SkeletonClip>& it) { it.extends<AnimationClip>(); }

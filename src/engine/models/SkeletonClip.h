@@ -5,7 +5,7 @@ namespace dorvo {
 
 /// The keys of one thing that a skeleton's clip moves. Plain data.
 struct BoneChannel {
-    enum class Moves { position, rotation, scale, blendShape };
+    using Moves = AnimatedField::Kind;
     enum class Between { step, linear, cubic };
 
     std::string path;  // below the animated object
@@ -26,7 +26,7 @@ public:
     static void describe(ClassOf<SkeletonClip>& it);
 
     float length() const override;
-    void apply(const SceneObject& object, float time, float weight = 1) const override;
+    void eachField(const SceneObject& object, float time, const TakeField& take) const override;
 
     std::vector<BoneChannel> channels;
 };
