@@ -1,6 +1,7 @@
 // Overlaps, the steps of the physics, and the character controller.
 #include <cmath>
 #include <glm/gtc/quaternion.hpp>
+#include <span>
 
 #include "engine/physics/CharacterController.h"
 #include "engine/physics/Collision.h"
@@ -98,6 +99,73 @@ TEST(ContactTest, BothHearOfAContactFromItsBeginningToItsEnd) {
     World::frame();
     World::frame();
     EXPECT_EQ(b->heard, "in+ball in-gone ");
+}
+
+TEST(ContactTest, EachListenerHearsOfAllThatOverlapsItAndOfNothingElse) {
+    Clock::setStep(Clock::fixedStep);
+    Random::seed(4);
+    auto anywhere = [] { return Vector3{Random::between(-9, 9), Random::between(-1, 1), Random::between(-9, 9)}; };
+    std::vector<Ref<Collider>> colliders{block("floor", {0, -1, 0}, {500, 0.2f, 500})};
+    for (int i = 0; i < 90; ++i) {
+        std::string name = std::to_string(i);
+        colliders.push_back(i % 2 ? Ref<Collider>(placed<SphereCollider>(name)) : block(name, {}, {1, 3, 0.5f}));
+        if (i % 3 == 0) colliders.back()->sceneObject().add<Probe>();
+    }
+    for (int step = 0; step < 3; ++step) {
+        for (const Ref<Collider>& one : std::span(colliders).subspan(1)) {
+            one->transform().setPosition(anywhere());
+            one->transform().setEulerAngles({0, Random::between(0, 180), 0});
+        }
+        World::frame();
+        for (const Ref<Collider>& own : colliders) {
+            Probe* probe = own->sceneObject().get<Probe>();
+            if (!probe) continue;
+            std::string wanted, heard = std::exchange(probe->heard, {});
+            for (const Ref<Collider>& other : colliders)
+                if (other != own && overlap(own->shape(), other->shape())) wanted += other->sceneObject().name() + " ";
+            std::string found;
+            for (std::size_t at = 0, end; (end = heard.find(' ', at)) != heard.npos; at = end + 1)
+                if (heard[at + 3] != '-') found += heard.substr(at + 4, end - at - 3);
+            EXPECT_EQ(found, wanted);
+        }
+    }
+}
+
+TEST(ContactTest, AFloorWithoutAnyThicknessStopsRaysAndFeet) {
+    Ref<Mesh> cube = create<Mesh>();
+    VertexList corners;
+    for (float side : {-0.5f, 0.5f}) {
+        auto at = [&](float x, float z) { return Vertex{{x, side, z}}; };
+        corners.addQuad({at(-0.5f, -0.5f), at(-0.5f, 0.5f), at(0.5f, 0.5f), at(0.5f, -0.5f)});
+        auto beside = [&](float y, float z) { return Vertex{{side, y, z}}; };
+        corners.addQuad({beside(-0.5f, -0.5f), beside(-0.5f, 0.5f), beside(0.5f, 0.5f), beside(0.5f, -0.5f)});
+    }
+    cube->setGeometry(corners);
+    for (bool ofTriangles : {false, true})
+        for (Vector3 turn : {Vector3(0), Vector3(0, 0, 90), Vector3(20, 0, 0)}) {
+            SCOPED_TRACE(Value(turn).toText() + (ofTriangles ? " mesh" : " box"));
+            Ref<SceneObject> floor = SceneObject::make("floor");
+            if (ofTriangles)
+                floor->add<MeshCollider>()->sharedMesh = cube;
+            else
+                floor->add<BoxCollider>()->setCenter({0, 7, 0});
+            floor->transform().setPosition({3, 2, 0});
+            floor->transform().setEulerAngles(turn);
+            floor->transform().setLocalScale(turn.z == 0 ? Vector3(40, 0, 40) : Vector3(0, 40, 40));
+            if (turn.z != 0 && !ofTriangles) floor->get<BoxCollider>()->setCenter({7, 0, 0});
+            RaycastHit hit = Physics::raycast({{4, 50, 0}, {0, -1, 0}});
+            ASSERT_TRUE(hit.collider);
+            EXPECT_TRUE(isAt(hit.point, {4, 2, 0}));
+            EXPECT_TRUE(isAt(hit.normal, fromEulerAngles({turn.x, 0, 0}) * Vector3(0, 1, 0)));
+            EXPECT_FALSE(Physics::raycast({{40, 50, 0}, {0, -1, 0}}).collider);
+            if (turn.x == 0) {
+                Ref<CharacterController> toy = placed<CharacterController>("toy", {4, 30, 0});
+                EXPECT_EQ(toy->move({0, -60, 0}), CharacterController::below);
+                EXPECT_NEAR(toy->transform().position().y, 3, 0.02);
+                toy->sceneObject().destroyNow();
+            }
+            floor->destroyNow();
+        }
 }
 
 TEST(ContactTest, AControllerIsStoppedAndSlides) {

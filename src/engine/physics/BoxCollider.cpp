@@ -10,12 +10,13 @@ namespace dorvo {
 
 std::optional<Collider::Hit> BoxCollider::cast(const Ray& ray) const {
     // In the box's own coordinates distances along the ray stay what they are, because its direction is scaled too.
-    Matrix toBox = glm::inverse(transform().localToWorld());
-    Vector3 origin = Vector3(toBox * Vector4(ray.origin, 1)) - center(), direction(toBox * Vector4(ray.direction, 0));
+    const auto [toBox, extent] = Frame(transform().localToWorld());
+    Vector3 origin = Vector3(toBox * Vector4(ray.origin, 1)) - center() * extent;
+    Vector3 direction(toBox * Vector4(ray.direction, 0));
     float enter = -INFINITY, leave = INFINITY;
     int side = 0;
     for (int axis = 0; axis < 3; ++axis) {
-        float half = std::abs(size_[axis]) / 2;
+        float half = std::abs(size_[axis] * extent[axis]) / 2;
         if (direction[axis] == 0) {
             if (std::abs(origin[axis]) > half) return std::nullopt;
             continue;

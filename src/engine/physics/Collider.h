@@ -39,6 +39,14 @@ public:
 
 protected:
     static std::optional<Hit> castSphere(const Ray& ray, Vector3 center, float radius);
+    /// Where rays and shapes are looked at in the collider's own coordinates. A scale of 0 along one axis leaves it
+    /// without a thickness there, but with two sides.
+    struct Frame {
+        explicit Frame(const Matrix& toWorld);
+
+        Matrix toOwn;
+        Vector3 extent{1};  // 0 along an axis that is flattened
+    };
 
 private:
     Vector3 center_{0};

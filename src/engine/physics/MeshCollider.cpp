@@ -97,11 +97,12 @@ std::vector<Facet> MeshCollider::triangles() const {
 
 std::optional<Collider::Hit> MeshCollider::cast(const Ray& ray) const {
     // Distances along the ray stay what they are, because its direction is scaled too.
-    Matrix toMesh = glm::inverse(meshToWorld());
+    const auto [toMesh, extent] = Frame(meshToWorld());
     Ray own{Vector3(toMesh * Vector4(ray.origin, 1)), Vector3(toMesh * Vector4(ray.direction, 0))};
     std::optional<Hit> nearest;
-    tree().search([&](const Box& box) { return passesThrough(own, box); },
-                  [&](const Facet& triangle) {
+    tree().search([&](const Box& box) { return passesThrough(own, {box.lowest * extent, box.highest * extent}); },
+                  [&](Facet triangle) {
+                      for (Vector3& corner : triangle.corners) corner *= extent;
                       std::optional<Hit> hit = castAt(own, triangle);
                       if (hit && (!nearest || hit->distance < nearest->distance)) nearest = hit;
                   });
@@ -111,9 +112,10 @@ std::optional<Collider::Hit> MeshCollider::cast(const Ray& ray) const {
 
 std::optional<Overlap> MeshCollider::overlapOf(const Shape& other) const {
     Matrix toWorld = meshToWorld();
-    Box around = boxIn(glm::inverse(toWorld), other);
+    const auto [toMesh, extent] = Frame(toWorld);
+    Box around = boxIn(toMesh, other);
     std::optional<Overlap> deepest;
-    tree().search([&](const Box& box) { return meet(box, around); },
+    tree().search([&](const Box& box) { return meet({box.lowest * extent, box.highest * extent}, around); },
                   [&](const Facet& triangle) {
                       std::optional<Overlap> where = overlap(other, moved(toWorld, triangle));
                       if (where && (!deepest || where->depth > deepest->depth)) deepest = where;
