@@ -164,15 +164,20 @@ TEST_F(PathFollowingTest, TwoHundredRolesAllArrive) {
 }
 
 TEST_F(PathFollowingTest, NeitherTheSlowNorTheFastAreCaughtAtACorner) {
-    for (float speed : {0.1f, 2.0f, 31.0f, 4000.0f}) {
-        Role role({-5.7f, 0, 10.2f});  // round the end of a wall, and back along its other side
-        role.control->setMaxSpeed(speed);
-        role.control->moveToPos({-4.3f, 0, 10.2f});
-        int frames = 0;
-        for (; frames < 900 && *role.arrivals == 0; ++frames) World::frame();
-        EXPECT_LE(frames, 2.4f / speed * 30 + 1) << speed;
-        EXPECT_TRUE(isAt(role.position(), {-4.3f, 0, 10.2f}, 0.2f)) << speed;
-    }
+    for (float speed : {0.1f, 0.4f, 2.0f, 31.0f, 4000.0f})
+        for (bool followsAnother : {false, true}) {
+            SCOPED_TRACE(std::to_string(speed) + (followsAnother ? ", to a new place in each frame" : ""));
+            Role role({-5.7f, 0, 10.2f});  // round the end of a wall, and back along its other side
+            role.control->setMaxSpeed(speed);
+            role.control->moveToPos({-4.3f, 0, 10.2f});
+            int frames = 0;
+            for (; frames < 900 && *role.arrivals == 0; ++frames) {
+                if (followsAnother) role.control->moveToPos({-4.3f, 0, frames % 2 ? 10.2f : 10.21f});
+                World::frame();
+            }
+            EXPECT_LE(frames, 2.4f / speed * 30 + 1);
+            EXPECT_TRUE(isAt(role.position(), {-4.3f, 0, 10.2f}, 0.2f));
+        }
 }
 
 TEST_F(PathFollowingTest, WaysAlongTheEdgesOfPolygonsNeitherTurnBackNorJump) {

@@ -68,6 +68,7 @@ void PathAgent::onDisabled() {
 void PathAgent::setDestination(Vector3 point) {
     destination_ = isFinite(point) ? point : nowhere;
     hasArrived_ = false;
+    if (walk_) savedUp_ = walk_->savedUp();
     walk_ = nullptr;
 }
 
@@ -97,7 +98,7 @@ Walk* PathAgent::prepareWalk(const std::shared_ptr<Ground>& ground, float second
     if (!ground) return nullptr;
     if (!walk_) walk_ = std::make_unique<Walk>(ground, from, destination_, &isClearWay);
     FunnelModifier* funnel = sceneObject().get<FunnelModifier>();
-    walk_->allow(std::max(maxSpeed, 0.0f) * seconds, funnel && funnel->isRunning());
+    walk_->allow(std::exchange(savedUp_, 0) + std::max(maxSpeed, 0.0f) * seconds, funnel && funnel->isRunning());
     return walk_.get();
 }
 

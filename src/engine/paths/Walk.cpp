@@ -66,6 +66,8 @@ void Walk::allow(float length, bool takesShortcuts) {
     takesShortcuts_ = takesShortcuts;
 }
 
+float Walk::savedUp() const { return std::min(allowed_, 2 * beforeCorner); }
+
 void Walk::advanceAll(std::vector<Walk*> walks) {
     std::erase_if(walks, [](Walk* walk) { return walk->isOver() || !walk->stepOntoGround(); });
     for (int round = 0; round < mostStrides; ++round) {

@@ -17,6 +17,8 @@ public:
 
     /// How far it gets in the next `advanceAll`. With `takesShortcuts` it leaves out a corner when it sees the next.
     void allow(float length, bool takesShortcuts);
+    /// What a slow one has left of that: it can't stop close before a corner, and waits until it gets there at once.
+    float savedUp() const;
     /// They are all on one ground.
     static void advanceAll(std::vector<Walk*> walks);
 
