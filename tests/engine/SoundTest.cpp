@@ -220,14 +220,40 @@ TEST_F(SoundDeviceTest, AnotherRateBringsNoFalseTones) {
     EXPECT_NEAR(*std::max_element(&left[500], &left[21500]), 0.5, 0.01);
 }
 
+TEST_F(SoundDeviceTest, AnotherRateLosesNothingOfItsEnd) {
+    for (int rate : {8000, 11025, 22050, 48000, 96000}) {
+        source->setClip(SoundClip::load("hum", tone(200, 0.3, rate)));
+        playToTheEnd();
+        listen();
+    }
+    // Silence parts them; a hum crosses zero only for a moment.
+    std::vector<float> left = heard();
+    std::vector<int> lengths;
+    int quiet = 1000;
+    for (float sample : left) {
+        if (std::abs(sample) > 0.02f) {
+            if (quiet > 200)
+                lengths.push_back(0);
+            else
+                lengths.back() += quiet;
+            quiet = 0;
+            ++lengths.back();
+        } else {
+            ++quiet;
+        }
+    }
+    ASSERT_EQ(lengths.size(), 5u);
+    for (int length : lengths) EXPECT_NEAR(length, 0.3 * 44100, 30);
+}
+
 TEST_F(SoundDeviceTest, NoChangeClicks) {
     source->setClip(SoundClip::load("hum", tone(100, 1, 44100)));
     source->setLoops(true);
-    const std::function<void()> changes[] = {
-        [&] { source->play(); },        [&] { source->pause(); },       [&] { source->resume(); },
-        [&] { source->setTime(0.3025); }, [&] { source->setMuted(true); }, [&] { source->setMuted(false); },
-        [&] { World::setPaused(true); }, [&] { World::setPaused(false); }, [&] { source->play(); },
-        [&] { source->stop(); }};
+    const std::function<void()> changes[] = {[&] { source->play(); },         [&] { source->pause(); },
+                                             [&] { source->resume(); },       [&] { source->setTime(0.3025); },
+                                             [&] { source->setMuted(true); }, [&] { source->setMuted(false); },
+                                             [&] { World::setPaused(true); }, [&] { World::setPaused(false); },
+                                             [&] { source->play(); },         [&] { source->stop(); }};
     for (const auto& change : changes) change(), listen();
     std::vector<float> left = heard();
     ASSERT_GT(left.size(), 20000);

@@ -35,34 +35,45 @@ public:
     /// So many pairs, or what is left.
     const std::vector<float>& take(int count, bool loops) {
         // However short a looping clip is, the other voices get their turn.
-        for (int reads = 0; reads < 512 && !isDrained_ && waiting() < count; ++reads) refill(loops);
-        taken_.resize(2 * std::min(count, waiting()));
-        if (!taken_.empty()) SDL_AudioStreamGet(converter_, taken_.data(), int(taken_.size() * sizeof(float)));
+        for (int reads = 0; reads < 512 && waiting() < count && !(isRead_ && waiting() >= left()); ++reads)
+            refill(loops);
+        count = std::min({count, waiting(), left()});
+        taken_.resize(2 * count);
+        if (count > 0) SDL_AudioStreamGet(converter_, taken_.data(), count * pairSize);
+        left_ -= count;
         return taken_;
     }
-    bool hasEnded() const { return isDrained_ && waiting() == 0; }
+    bool hasEnded() const { return isRead_ && left() == 0; }
 
 private:
     static constexpr int blockSamples = 1024;
 
     int waiting() const { return SDL_AudioStreamAvailable(converter_) / pairSize; }
+    int left() const { return static_cast<int>(std::lround(left_)); }
 
     void refill(bool loops) {
-        std::int64_t read = reader_.read(block_.data(), blockSamples);
-        if (read <= 0 && loops) {
+        std::int64_t read = isRead_ ? 0 : reader_.read(block_.data(), blockSamples);
+        if (read <= 0 && loops && !isRead_) {
             reader_.seek(0);
             read = reader_.read(block_.data(), blockSamples);
         }
+        left_ += static_cast<double>(std::max<std::int64_t>(read, 0)) * rate / reader_.sampleRate();
+        if (read <= 0) {  // the converter holds the last moments until something follows them
+            isRead_ = true;
+            std::ranges::fill(block_, 0.0f);
+            read = blockSamples;
+        }
         int bytes = static_cast<int>(read * reader_.channels() * sizeof(float));
-        if (read > 0 && SDL_AudioStreamPut(converter_, block_.data(), bytes) == 0) return;
-        SDL_AudioStreamFlush(converter_);
-        isDrained_ = true;
+        if (SDL_AudioStreamPut(converter_, block_.data(), bytes) == 0) return;
+        isRead_ = true;
+        left_ = waiting();
     }
 
     SoundReader reader_;
     std::vector<float> block_, taken_;
     SDL_AudioStream* converter_;
-    bool isDrained_ = false;
+    bool isRead_ = false;  // to its end
+    double left_ = 0;      // pairs that are still to come out of what was read
 };
 
 SoundVoice::SoundVoice(const SoundClip& clip, double position)
