@@ -226,6 +226,7 @@ void DorvoSound::stopLip() {
 
 void DorvoSound::startSource(float delay) {
     isStop = isPaused_ = false;
+    if (isFaded_ && resData) setVolume(resData->volume);
     audioSc->setEnabled(true);
     if (clip()->length() > playStartTime) audioSc->setTime(playStartTime);
     audioSc->play(delay);
@@ -234,7 +235,12 @@ void DorvoSound::startSource(float delay) {
 
 void DorvoSound::expectEnd(double seconds) {
     disPlayEndEvt = true;
-    soundEntIME = Clock::realTime() + seconds;
+    setEnd(Clock::realTime() + seconds);
+}
+
+void DorvoSound::setEnd(double realTime) {
+    soundEntIME = realTime;
+    if (awaySince_) awaySince_ = Clock::realTime();
 }
 
 void DorvoSound::play(float delay) {
@@ -259,11 +265,20 @@ void DorvoSound::pause() {
 void DorvoSound::unpause() {
     isStop = false;
     if (audioSc) audioSc->resume();
-    if (std::exchange(isPaused_, false)) soundEntIME += Clock::realTime() - pauseTime;
+    if (std::exchange(isPaused_, false)) setEnd(soundEntIME + Clock::realTime() - pauseTime);
     refreshName();
 }
 
+/// The sound waits with the app. Others who hear of this may pause it and start it too, before or after.
+void DorvoSound::onAppPause(bool paused) {
+    if (paused) awaySince_ = Clock::realTime();
+    else if (std::optional<double> since = std::exchange(awaySince_, {}); since && !isPaused_)
+        soundEntIME += Clock::realTime() - *since;
+}
+
 void DorvoSound::stop() {
+    isFaded_ |= loopToShowTime > 0 || loopToHideTime > 0;
+    loopToShowTime = loopToHideTime = 0;
     disPlayEndEvt = false;
     isStop = true;
     isPaused_ = false;
@@ -285,7 +300,10 @@ bool DorvoSound::isPlaying() const {
 bool DorvoSound::mute() const { return audioSc->isMuted(); }
 void DorvoSound::setMute(bool muted) { audioSc->setMuted(muted); }
 float DorvoSound::volume() const { return audioSc->volume(); }
-void DorvoSound::setVolume(float volume) { audioSc->setVolume(volume); }
+void DorvoSound::setVolume(float volume) {
+    audioSc->setVolume(volume);
+    isFaded_ = false;
+}
 double DorvoSound::time() const { return audioSc->time(); }
 void DorvoSound::setTime(double seconds) { audioSc->setTime(seconds); }
 
@@ -349,10 +367,7 @@ void DorvoSound::stepFades() {
 }
 
 void DorvoSound::stepFadeOut() {
-    if (volume() <= 0) {
-        loopToHideTime = 0;
-        return stop();
-    }
+    if (volume() <= 0) return stop();
     const float loopToHideStep = resData->volume / loopToHideTime;
     setVolume(loopToHideStep > 0 ? volume() - loopToHideStep : 0);
     refreshName();

@@ -1,4 +1,6 @@
 #pragma once
+#include <optional>
+
 #include "media/VolumeFade.h"
 #include "ui/DorvoComponent.h"
 
@@ -55,6 +57,7 @@ public:
     void stopLip();
 
     void onUpdate() override;
+    void onAppPause(bool paused) override;
 
     Ref<SoundSource> audioSc;
     Ref<DorvoLoader> loader;
@@ -90,6 +93,7 @@ private:
     void holdClip();
     void startSource(float delay);
     void expectEnd(double seconds);
+    void setEnd(double realTime);
     void checkEnd();
     void stepFades();
     void stepFadeOut();
@@ -106,7 +110,9 @@ private:
     bool disPlayEndEvt = false;  // the end is still to be told,
     double soundEntIME = 0;      // at this real time
     bool isPaused_ = false;
+    std::optional<double> awaySince_;  // real time from which on the app's own pause still has to move the end
     float loopToShowTime = 0, loopToHideTime = 0;  // the frames that the fade takes in all; 0 without one
+    bool isFaded_ = false;  // a fade, and nobody else, has left its volume: the next start is as loud as asked for
     VolumeFade fade_;
 };
 

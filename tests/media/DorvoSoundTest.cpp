@@ -10,8 +10,10 @@
 #include "effects/tweens/DorvoTweenSound.h"
 #include "engine/files/Files.h"
 #include "engine/platform/Platform.h"
+#include "engine/scene/World.h"
 #include "engine/sound/Amr.h"
 #include "engine/sound/SoundSource.h"
+#include "engine/time/Clock.h"
 #include "media/DorvoSound.h"
 #include "resources/ResTempData.h"
 #include "services/DorvoLuaIO.h"
@@ -206,6 +208,47 @@ TEST_F(DorvoSoundTest, OneThatIsStoppedWhileItLoadsWaitsAndFadesCountFrames) {
     EXPECT_TRUE(sound->isPlaying());
     frames(4);
     EXPECT_FALSE(sound->isPlaying());
+}
+
+TEST_F(DorvoSoundTest, TheTimeInTheBackgroundMovesItsEnd) {
+    load(server.url("/tune.ogg"));  // of one second
+    ASSERT_TRUE(loads());
+    for (bool gamePausesIt : {false, true}) {
+        sound->resData->soundLoop = false;
+        sound->audioSc->setLoops(false);
+        sound->play(0);
+        heard.clear();
+        frames(10);
+        World::setPaused(true);
+        if (gamePausesIt) sound->pause();
+        Clock::skip(20);
+        if (gamePausesIt) sound->unpause();
+        World::setPaused(false);
+        frames(17);
+        EXPECT_TRUE(sound->audioSc->isPlaying() && heard["s_playEndEvent"] == 0);
+        frames(7);
+        EXPECT_EQ(heard["s_playEndEvent"], 1);
+    }
+}
+
+TEST_F(DorvoSoundTest, AfterAFadeItIsAsLoudAsItWasAskedForAgain) {
+    const std::string url = server.url("/tune.ogg");
+    load(url);
+    ASSERT_TRUE(loads());
+    for (int count : {40, 10}) {  // after its end, and from its middle
+        sound->loopToStop(1);
+        frames(count);
+        sound->stop();
+        frames(3);
+        load(url);
+        frames(20);
+        EXPECT_TRUE(sound->audioSc->isPlaying());
+        EXPECT_EQ(sound->volume(), 1) << count;
+    }
+    sound->setVolume(0.5f);
+    sound->stop();
+    load(url);
+    EXPECT_EQ(sound->volume(), 0.5f) << "what somebody has set stays";
 }
 
 TEST_F(DorvoSoundTest, OneWithALevelTellsTheAppAndItsLipDataComesWithIt) {
