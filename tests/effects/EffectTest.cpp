@@ -70,6 +70,14 @@ TEST_F(EffectTest, OneMadeInATemplateAloneWaitsPlaysEndsAndPlaysAgain) {
     }
 }
 
+TEST_F(EffectTest, OneThatIsToDestroyItselfDoesSoAtItsEnd) {
+    Ref<SceneObject> effect = build(R"({"name": "e", "HEffectReseter": {"endAction": 0, "duration": 0.5}})");
+    frames(14);
+    EXPECT_TRUE(effect);
+    frames(3);
+    EXPECT_FALSE(effect);
+}
+
 TEST_F(EffectTest, AttachedCopiesComeInTurnPauseWithTheEffectAndGoWithIt) {
     Ref<SceneObject> effect = build(R"({"name": "e", "HEffectReseter": {}, "TrailRenderer": {"time": 2},
         "HAttachTemplate": {"template": "samples/effects/blossom.template", "delay": 1, "repeatCount": 2,
@@ -248,6 +256,20 @@ TEST_F(EffectTest, AMotionLoadsItsAtlasOnceShowsItsFramesAndHides) {
     }
     EXPECT_EQ(seen, "++1234.");
     EXPECT_FALSE(object->isActive());
+
+    motion->setLoop();
+    motion->setPlayRange(1, 3);
+    seen = "";
+    motion->hidePlayEndEnabled = false;
+    motion->ResetToBeginning();
+    motion->play();
+    for (int i = 0; i < 15; ++i) {
+        frames(1);
+        char frame = object->get<Image>()->sprite()->name().back();
+        if (seen.empty() || seen.find_last_of("1234") == seen.npos || seen[seen.find_last_of("1234")] != frame)
+            seen += frame;
+    }
+    EXPECT_EQ(seen, "13.13.1") << "each round begins with the first frame";
 }
 
 TEST_F(EffectTest, AShowerUsesItsPetalsAgain) {

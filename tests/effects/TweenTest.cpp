@@ -10,12 +10,16 @@
 #include "effects/tweens/DorvoTweenNumber.h"
 #include "effects/tweens/DorvoTweenQueue.h"
 #include "effects/tweens/DorvoTweenShake.h"
+#include "engine/scene/GetOrAdd.h"
+#include "engine/time/Clock.h"
 #include "engine/tween/Ease.h"
 #include "engine/tween/TransformTween.h"
+#include "engine/tween/TweenAnimation.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/controls/Slider.h"
 #include "support/UiTest.h"
+#include "ui/popups/DorvoPopupwin.h"
 #include "ui/widgets/DorvoText.h"
 #include "ui/widgets/controls/DorvoProgressBar.h"
 #include "ui/widgets/images/DorvoImage.h"
@@ -99,6 +103,35 @@ TEST_F(TweenTest, ARepeatingTweenReportsEachRunOnceUntilAListenerDisposesOfIt) {
     frames(50);
     EXPECT_EQ(ends, (std::vector<float>{10, 0, 10}));
     EXPECT_EQ(x(), 10);
+}
+
+TEST_F(TweenTest, ATweenThatOneFrameOutlastsStillRepeatsAndReports) {
+    Ref<DorvoTweenMove> pulse = make<DorvoTweenMove>(0.25f, 0, 10), next = make<DorvoTweenMove>(0.25f, 0, 1, "n");
+    pulse->repeatBool = true;
+    pulse->play();
+    Clock::setStep(0.3);
+    frames(3);
+    EXPECT_EQ(heard, "...");
+    Clock::setStep(1 / 30.0);
+    frames(25);
+    EXPECT_GE(heard.size(), 5u) << "it repeats as before";
+    pulse->repeatBool = false;
+    frames(10);
+
+    heard = "";
+    std::swap(a, b);
+    pulse->addEventListener("onCompleteEvent", [&](DorvoEvent&) { next->play(); });
+    for (float duration : {0.01f, 0.0f}) {
+        next->duration = duration;
+        pulse->play();
+        frames(12);
+    }
+    EXPECT_EQ(heard, ".n.n");
+    pulse->play();
+    frames(7);
+    next->stop();
+    frames(5);
+    EXPECT_EQ(heard, ".n.n.") << "it was stopped before its turn";
 }
 
 TEST_F(TweenTest, AMoveInTheWorldEndsThereAndAnEntranceKeepsItsPlaceOfRest) {
@@ -252,6 +285,94 @@ TEST_F(TweenTest, AShakeInAShakeEndsAtTheFirstPlace) {
     }
 }
 
+TEST_F(TweenTest, AShakenWidgetStaysInItsPlaceWhateverMovesMeanwhile) {
+    Ref<SceneObject> window = box("window", {0, 0, 100, 100});
+    a->transform().setParent(Ref<Transform>(&window->transform()));
+    a->transform().setLocalPosition({7, 5, 0});
+    give("window", window->add<DorvoPopupwin>());
+    const std::pair<const char*, Vector3> happenings[] = {
+        {"", {7, 5, 0}},
+        {"window:hide()", {7, 5, 0}},
+        {"window:show() window.transform.localScale = Vector3(2, 2, 1)", {7, 5, 0}},
+        {"a.transform.localPosition = a.transform.localPosition + Vector3(30, 0, 0)", {37, 5, 0}}};
+    for (std::string shake :
+         {"a:GetComponent('DorvoTweenShake'):play(9, 0.5)",
+          "shake = make(DorvoAnimTweenShake, a, 0.5, nil, '9,9,0') shake.vibrato = 20 shake:play()", "shake:play()"}) {
+        a->transform().setLocalPosition({7, 5, 0});
+        getOrAdd<DorvoTweenShake>(*a);
+        for (const auto& [happening, place] : happenings) {
+            SCOPED_TRACE(shake + happening);
+            run(shake);
+            frames(4);
+            EXPECT_GT(glm::distance(a->transform().localPosition(), place), 0.01f);
+            run(happening);
+            frames(3);
+            run(shake);  // in the middle of the other
+            frames(20);
+            EXPECT_LT(glm::distance(a->transform().localPosition(), place), 1e-3f);
+        }
+    }
+    run("shake:play()");
+    frames(4);
+    run("shake:stop()");
+    EXPECT_LT(glm::distance(a->transform().localPosition(), Vector3(37, 5, 0)), 1e-3f);
+}
+
+TEST_F(TweenTest, AShakenWindowComesBackToItsPlace) {
+    Ref<DorvoPopupwin> window = a->add<DorvoPopupwin>();
+    const Vector3 place = a->transform().localPosition();
+    for (int shownAfter : {3, 30}) {
+        window->addShakeUI(9, 0.5f);
+        frames(3);
+        window->hide();
+        frames(shownAfter);
+        window->show();
+        frames(20);
+        EXPECT_LT(glm::distance(a->transform().localPosition(), place), 1e-3f) << shownAfter;
+    }
+}
+
+/// How many objects there are whose class has a name that begins so, when the scripts have let go of theirs.
+std::size_t living(const std::string& name) {
+    std::size_t count = 0;
+    for (const LivingCount& one : livingObjects())
+        if (one.className.starts_with(name)) count += one.count;
+    return count;
+}
+
+TEST_F(TweenTest, ATweenThatNobodyHoldsPlaysToItsEndAndGoesWithItsTargetAtTheLatest) {
+    run(R"(kinds = {'Move', 'Scale', 'Rotation', 'Shake', 'Bezier2D', 'Path', 'Queue'}
+           function playAll(target)
+               for _, kind in ipairs(kinds) do
+                   local tween = _G['DorvoAnimTween' .. kind].New(target, 0.1)
+                   if kind == 'Queue' then tween:AppendCallback(function() return tween end) end
+                   if kind == 'Path' then tween.waypoints = {Vector3(1, 0, 0)} end
+                   tween:addEventListener('onCompleteEvent', function() heard = heard .. '.' return tween end)
+                   tween:play()
+               end
+           end)");
+    Ref<SceneObject> doomed = box("doomed", {0, 0, 10, 10});
+    give("doomed", doomed);
+    for (bool toItsEnd : {true, false}) {
+        run("heard = '' playAll(doomed) collectgarbage() collectgarbage()");
+        frames(toItsEnd ? 10 : 1);
+        EXPECT_EQ(lua("return heard"), toItsEnd ? "......." : ".") << "the queue takes no time";
+    }
+    doomed->destroy();
+    frames(2);
+    run("doomed = nil collectgarbage() collectgarbage()");
+    frames(3);
+    EXPECT_EQ(living("DorvoAnimTween"), 0u);
+
+    run(R"(for _, class in ipairs {DorvoAnimTweenShake, DorvoAnimTweenBezier2D, DorvoAnimTweenPath} do
+               class.New(b, 0.1):play()
+           end
+           collectgarbage() collectgarbage())");
+    frames(10);
+    EXPECT_EQ(living("DorvoAnimTween"), 0u) << "nobody hears them any more, though the target is still there";
+    EXPECT_FALSE(b->get<TweenAnimation>());
+}
+
 TEST_F(TweenTest, ADestroyedTargetEndsItsOwnTweenOnly) {
     for (std::string kind : {"DorvoTweenScale", "DorvoTweenMove", "DorvoAnimTweenScale", "DorvoAnimTweenShake"}) {
         for (bool inCallback : {false, true}) {
@@ -292,6 +413,79 @@ TEST_F(TweenTest, ASequencePlaysInOrderBackwardsAndAgain) {
     run("queue:play()");
     frames(20);
     EXPECT_EQ(lua("return heard"), "pjacb!pjacb!pjacb!");
+}
+
+TEST_F(TweenTest, ASequenceTakesTweensAtItsStartAndInBetween) {
+    run(R"(queue = make(DorvoAnimTweenQueue, a, 0, nil, nil, '!')
+           queue:Append(make(DorvoAnimTweenMove, a, 0.3, '0,0,0', '10,0,0', 'a'))
+           queue:Insert(0.1, make(DorvoAnimTweenScale, b, 0.1, '1,1,1', '2,2,2', 'i'):GetTween())
+           queue:Prepend(make(DorvoAnimTweenRotation, b, 0.2, '0,0,0', '0,0,90', 'p'):GetTween())
+           queue:play())");
+    frames(7);
+    EXPECT_EQ(lua("return heard"), "p");
+    frames(4);
+    float there = x();
+    EXPECT_TRUE(there > 0 && there < 10);
+    run("queue:stop()");
+    frames(10);
+    EXPECT_EQ(x(), there);
+    run("queue:play()");
+    frames(10);
+    EXPECT_EQ(lua("return heard"), "pia!");
+}
+
+TEST_F(TweenTest, AQueueThatIsStoppedBeginsAnew) {
+    Ref<DorvoTweenQueue> queue = make<DorvoTweenQueue>(0, 0, 0, "!");
+    for (float end : {1.0f, 2.0f}) queue->addChildTween(make<DorvoTweenMove>(0.2f, end - 1, end, end > 1 ? "b" : "a"));
+    queue->play();
+    frames(10);
+    queue->stop();
+    float there = x();
+    frames(10);
+    EXPECT_TRUE(x() == there && heard == "a");
+    queue->play();
+    frames(20);
+    EXPECT_EQ(heard, "aab!");
+}
+
+TEST_F(TweenTest, WrappersRepeatTurnRoundAndStop) {
+    run("m = make(DorvoAnimTweenMove, a, 0.1, '0,0,0', '9,0,0') m.repeatBool = true m:play()");
+    frames(18);
+    EXPECT_GE(lua("return heard").size(), 4u);
+    run("m.repeatBool = false");
+    frames(5);
+    std::string done = lua("return heard");
+    frames(5);
+    EXPECT_EQ(lua("return heard"), done);
+
+    a->transform().setPosition(Vector3(0));
+    run(R"(heard = ''
+           path = make(DorvoAnimTweenPath, a, 0.5) path.waypoints = {Vector3(10, 0, 0)} path:play())");
+    frames(10);
+    float there = a->transform().position().x;
+    run("path:resume()");
+    frames(5);
+    EXPECT_LT(a->transform().position().x, there);
+    run("path:playForward()");
+    frames(20);
+    EXPECT_NEAR(a->transform().position().x, 10, 1e-3);
+
+    run(R"(c = make(DorvoAnimTweenBezier2D, a, 0.4, nil, nil, 'c')
+           c.p0, c.p1, c.p2 = Vector3(10, 0, 0), Vector3(5, 2, 0), Vector3(0, 0, 0)
+           c:play())");
+    for (const char* halt : {"pause", "stop"}) {
+        frames(4);
+        run(std::string("c:") + halt + "()");
+        there = a->transform().position().x;
+        frames(20);
+        EXPECT_EQ(a->transform().position().x, there) << halt;
+        run("c:resume()");
+    }
+    frames(20);
+    EXPECT_EQ(lua("return heard"), ".") << "it was stopped for good";
+    run("c:play()");
+    frames(20);
+    EXPECT_EQ(lua("return heard"), ".c");
 }
 
 TEST_F(TweenTest, WrappersStartAtOneOffsetFollowTheirPathsAndType) {

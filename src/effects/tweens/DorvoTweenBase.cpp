@@ -1,9 +1,13 @@
 #include "effects/tweens/DorvoTweenBase.h"
 
+#include <algorithm>
+#include <utility>
+
 #include "core/DorvoDebug.h"
 #include "effects/tweeners/UITweener.h"
 #include "effects/tweens/TweenValues.h"
 #include "engine/scene/SceneObject.h"
+#include "engine/time/Clock.h"
 
 namespace dorvo {
 
@@ -16,6 +20,15 @@ void DorvoTweenBase::onEnd() {
     stop();
     if (beh) beh->removeTween(this);
     TweenValues::onEnd();
+}
+
+void DorvoTweenBase::stop() {
+    isRunningBool = false;
+    stopWaiting();
+}
+
+void DorvoTweenBase::stopWaiting() {
+    if (Ref<RunningRoutine> waiting = std::exchange(waiting_, nullptr)) waiting->stop();
 }
 
 void DorvoTweenBase::play() {
@@ -58,6 +71,20 @@ void DorvoTweenBase::resetTweenMethod(UITweener& tweener) const {
     tweener.method = isKnown ? static_cast<UITweener::Method>(methodType) : UITweener::Method::Linear;
 }
 
+void DorvoTweenBase::playFromStart(const Ref<UITweener>& tweener) {
+    tweener->ResetToBeginning();
+    bool isOverAtOnce = tweener->delay <= 0 && tweener->duration <= std::max(Clock::delta(), Clock::realDelta());
+    if (!UITweener::current || !isOverAtOnce) return tweener->PlayForward();
+    tweener->setEnabled(false);
+    waiting_ = RoutineQueue::start(playNextFrame(this, tweener));
+}
+
+Routine DorvoTweenBase::playNextFrame(Ref<DorvoTweenBase> self, Ref<UITweener> tweener) {
+    co_await nextFrame();
+    self->waiting_ = nullptr;
+    if (tweener) tweener->PlayForward();
+}
+
 /// For one run only: it would otherwise come back, and hear the end of a tween that was started in its callback.
 void DorvoTweenBase::addFinish(const Ref<UITweener>& tweener) {
     if (!tweener) return;
@@ -85,6 +112,7 @@ void DorvoTweenBase::describe(ClassOf<DorvoTweenBase>& it) {
     it.property("delay", &DorvoTweenBase::delay);
     it.property("methodType", &DorvoTweenBase::methodType);
     it.property("tweenIndex", &DorvoTweenBase::tweenIndex);
+    it.holds(&DorvoTweenBase::waiting_);
 }
 DORVO_CLASS(DorvoTweenBase);
 

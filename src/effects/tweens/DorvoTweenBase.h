@@ -21,7 +21,7 @@ public:
 
     virtual void play();
     /// The target stays as it is.
-    virtual void stop() { isRunningBool = false; }
+    virtual void stop();
     virtual bool isRunning() { return isRunningBool; }
     /// Swaps its ends and plays.
     virtual void reverse();
@@ -53,9 +53,18 @@ protected:
     bool beginRun();
 
     void resetTweenMethod(UITweener& tweener) const;
+    /// From its beginning. One that would be over with its first step, inside the finish callbacks of another, takes it
+    /// in the next frame: a finish in there is heard by nobody.
+    void playFromStart(const Ref<UITweener>& tweener);
+    void stopWaiting();
     // The finish callbacks of a tweener belong to the tween that drives it.
     void addFinish(const Ref<UITweener>& tweener);
     static void delFinish(const Ref<UITweener>& tweener);
+
+    Ref<RunningRoutine> waiting_;  // for the frame in which it goes on
+
+private:
+    static Routine playNextFrame(Ref<DorvoTweenBase> self, Ref<UITweener> tweener);
 };
 
 }  // namespace dorvo

@@ -24,12 +24,7 @@ void DorvoTweenQueue::play() {
 
 void DorvoTweenQueue::stop() {
     DorvoTweenBase::stop();
-    stopWaiting();
     if (Ref<DorvoTweenBase> playing = std::exchange(currTween, nullptr)) playing->stop();
-}
-
-void DorvoTweenQueue::stopWaiting() {
-    if (Ref<RunningRoutine> waiting = std::exchange(waiting_, nullptr)) waiting->stop();
 }
 
 /// A child that is over with its first step would finish inside the callback of the one before, where nobody hears it.
@@ -67,7 +62,7 @@ void DorvoTweenQueue::describe(ClassOf<DorvoTweenQueue>& it) {
     it.extends<DorvoTweenBase>();
     it.constructor<const Ref<SceneObject>&, float>();
     it.operation("addChildTween", &DorvoTweenQueue::addChildTween);
-    it.holds(&DorvoTweenQueue::tween_a, &DorvoTweenQueue::currTween, &DorvoTweenQueue::waiting_);
+    it.holds(&DorvoTweenQueue::tween_a, &DorvoTweenQueue::currTween);
 }
 DORVO_CLASS(DorvoTweenQueue);
 

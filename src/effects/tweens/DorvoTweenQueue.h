@@ -19,12 +19,10 @@ private:
     void startChild(std::size_t index);
     void playChild(std::size_t index);
     static Routine playNextFrame(Ref<DorvoTweenQueue> self, std::size_t index);
-    void stopWaiting();
     void onChildComplete(DorvoEvent& event);
 
     std::vector<Ref<DorvoTweenBase>> tween_a;  // its children
     Ref<DorvoTweenBase> currTween;
-    Ref<RunningRoutine> waiting_;
 };
 
 }  // namespace dorvo

@@ -13,7 +13,6 @@ namespace dorvo {
 void DorvoTweenShake::play(float range, float seconds) {
     finite(range, "range");
     if (run_enabled) stop();
-    cachePos = transform().position();
     frameTotal = Value(std::ceil(seconds * static_cast<float>(DorvoEngConfig::targetFrameRate))).int32();
     if (frameTotal == 0) return;
     currFrame = 0;
@@ -24,8 +23,20 @@ void DorvoTweenShake::play(float range, float seconds) {
 
 void DorvoTweenShake::stop() {
     setEnabled(false);
-    deltaPos = Vector3(0);
-    if (std::exchange(run_enabled, false)) transform().setPosition(cachePos);
+    if (std::exchange(run_enabled, false)) stray(Vector3(0));
+    place_ = {};
+}
+
+void DorvoTweenShake::settle(const SceneObject& object) {
+    if (auto* shake = object.get<DorvoTweenShake>(); shake && shake->run_enabled) shake->stray(Vector3(0));
+}
+
+void DorvoTweenShake::stray(Vector3 offset) {
+    Transform& shaken = transform();
+    Vector3 rest = place_.restNow(shaken.localPosition());
+    shaken.setLocalPosition(rest);
+    if (offset != Vector3(0)) shaken.setPosition(shaken.position() + offset);
+    place_ = {rest, shaken.localPosition()};
 }
 
 void DorvoTweenShake::onUpdate() {
@@ -34,12 +45,11 @@ void DorvoTweenShake::onUpdate() {
         stop();
         return dispatchEvent("onCompleteEvent");
     }
-    Vector3 unshaken = transform().position() - deltaPos;
+    Vector3 offset;
     do {
-        for (int axis = 0; axis < 3; ++axis) deltaPos[axis] = Random::between(-1, 1);
-    } while (glm::length(deltaPos) > 1);
-    deltaPos *= shake_rg;
-    transform().setPosition(unshaken + deltaPos);
+        for (int axis = 0; axis < 3; ++axis) offset[axis] = Random::between(-1, 1);
+    } while (glm::length(offset) > 1);
+    stray(offset * shake_rg);
 }
 
 void DorvoTweenShake::describe(ClassOf<DorvoTweenShake>& it) {

@@ -1,5 +1,6 @@
 #pragma once
 #include "core/DorvoBehaviour.h"
+#include "engine/tween/Excursion.h"
 
 namespace dorvo {
 
@@ -12,14 +13,18 @@ public:
     void play(float range, float seconds);
     void stop();
 
+    /// Puts an object back for a moment if it is being shaken: before somebody notes its place, or gives it another.
+    static void settle(const SceneObject& object);
+
     void onUpdate() override;
 
 private:
+    void stray(Vector3 offset);
+
     bool run_enabled = false;
     float shake_rg = 0.5f;  // its range
     std::int32_t frameTotal = 0, currFrame = 0;
-    Vector3 cachePos{0};  // where it rests
-    Vector3 deltaPos{0};  // how far it strays in this frame
+    Excursion place_;  // in its parent, which may move meanwhile
 };
 
 }  // namespace dorvo

@@ -22,7 +22,9 @@ public:
         if (kind_ == Kind::plain) delFinish(posTween);
     }
     void pause() override {
-        if (kind_ == Kind::move && posTween) posTween->setEnabled(false);
+        if (kind_ != Kind::move || !posTween) return;
+        stopWaiting();
+        posTween->setEnabled(false);
     }
     void resume() override {
         if (kind_ == Kind::move && posTween) posTween->setEnabled(true);
@@ -59,8 +61,7 @@ protected:
     void startTweener() {
         addFinish(posTween);
         posTween->duration = duration;
-        posTween->ResetToBeginning();
-        posTween->PlayForward();
+        playFromStart(posTween);
         if (kind_ != Kind::plain && target) target->setActive(true);
     }
 

@@ -13,9 +13,31 @@ DorvoAnimTweenBase::DorvoAnimTweenBase(const Ref<SceneObject>& target, float dur
     if (target) animTween = target->add<TweenAnimation>();
 }
 
+DorvoAnimTweenBase::~DorvoAnimTweenBase() {
+    if (animTween) animTween->destroy();
+}
+
+void DorvoAnimTweenBase::holdOn() {
+    if (animTween) animTween->onGone = {this, &DorvoAnimTweenBase::onTargetGone};
+}
+
+void DorvoAnimTweenBase::letGo() {
+    if (!animTween || isRunningBool || isTweenShared_ || isHeard()) return;
+    const Ref<Tween>& tween = animTween->tween();
+    if (tween && tween->isPlaying()) return;
+    if (tween) tween->onComplete = nullptr;
+    animTween->onGone = nullptr;
+}
+
+void DorvoAnimTweenBase::onTargetGone() {
+    OnCompleteHandler = nullptr;
+    removeAllEventListener();
+}
+
 void DorvoAnimTweenBase::onEnd() {
     if (animTween.behind()) stop();
     if (animTween) {
+        animTween->onGone = nullptr;
         animTween->setEnabled(false);
         animTween->destroy();
     }
@@ -30,14 +52,16 @@ void DorvoAnimTweenBase::setAutoKill(bool kills) {
 Ref<Tween> DorvoAnimTweenBase::build(TweenAnimation::Kind kind) {
     animTween->kind = kind;
     animTween->endValue = toPos();
-    OnCompleteHandler = {this, &DorvoAnimTweenBase::onFinishHandle};
-    return DorvoAnimTweenBase::InitAnimTween();
+    Ref<Tween> tween = DorvoAnimTweenBase::InitAnimTween();
+    if (tween) tween->onComplete = {this, &DorvoAnimTweenBase::onFinishHandle};
+    return tween;
 }
 
 Ref<Tween> DorvoAnimTweenBase::InitAnimTween() {
     animTween->autoPlay = autoPlay;
     animTween->autoKill = _autoKill;
     animTween->duration = duration;
+    holdOn();
     Ref<Tween> tween = animTween->build();
     if (!tween) return nullptr;
     tween->onComplete = OnCompleteHandler;
@@ -46,9 +70,15 @@ Ref<Tween> DorvoAnimTweenBase::InitAnimTween() {
     return tween;
 }
 
+Ref<Tween> DorvoAnimTweenBase::GetTween() {
+    Ref<Tween> tween = InitAnimTween();
+    isTweenShared_ = true;
+    return tween;
+}
+
 void DorvoAnimTweenBase::play() {
     stop();
-    reverseBool = false;
+    isTweenShared_ = reverseBool = false;
     isRunningBool = true;
     InitAnimTween();
     animTween->play();
@@ -59,10 +89,19 @@ void DorvoAnimTweenBase::stop() {
     if (isDispose && !animTween) return;
     animTween->kill();
     removeAnimTween(animTween);
+    letGo();
 }
 
 void DorvoAnimTweenBase::pause() {
     if (animTween) animTween->pause();
+}
+
+void DorvoAnimTweenBase::resume() {
+    if (!animTween) return;
+    holdOn();
+    const Ref<Tween>& tween = animTween->tween();
+    if (tween && !tween->isKilled() && !tween->onComplete) tween->onComplete = {this, &DorvoAnimTweenBase::onFinishHandle};
+    resetTweenMethod(animTween);
 }
 
 void DorvoAnimTweenBase::resetTweenMethod(const Ref<TweenAnimation>& animation) {
@@ -80,6 +119,7 @@ void DorvoAnimTweenBase::onFinishHandle() {
         repeatTween();
     else if (repeatTeverseBool)
         reverse();
+    letGo();
 }
 
 void DorvoAnimTweenBase::addAnimTween(const Ref<TweenAnimation>& animation) {

@@ -17,10 +17,22 @@ void DorvoAnimTweenBezier2D::play() {
     animTweenPath->play();
 }
 
-/// The path and the handler hold this object.
+/// The path holds this object.
+void DorvoAnimTweenBezier2D::stop() {
+    if (animTweenPath) animTweenPath->Dispose();
+    DorvoAnimTweenBase::stop();
+}
+
+void DorvoAnimTweenBezier2D::pause() {
+    if (animTweenPath) animTweenPath->pause();
+}
+
+void DorvoAnimTweenBezier2D::resume() {
+    if (animTweenPath) animTweenPath->playForward();
+}
+
 void DorvoAnimTweenBezier2D::onFinishHandle() {
     if (animTweenPath) animTweenPath->Dispose();
-    OnCompleteHandler = nullptr;
     DorvoAnimTweenBase::onFinishHandle();
 }
 

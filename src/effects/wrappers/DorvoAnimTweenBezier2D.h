@@ -13,6 +13,9 @@ public:
     DorvoAnimTweenBezier2D(const Ref<SceneObject>& target, float duration) : DorvoAnimTweenBase(target, duration) {}
 
     void play() override;
+    void stop() override;
+    void pause() override;
+    void resume() override;
     Ref<Tween> InitAnimTween() override;
     void onFinishHandle() override;
     /// Does nothing: a run goes on to its end, and then nothing holds it any more.

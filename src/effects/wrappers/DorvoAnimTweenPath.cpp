@@ -6,6 +6,8 @@ namespace dorvo {
 
 void DorvoAnimTweenPath::play() {
     if (core) core->kill();  // two would pull at the target
+    holdOn();
+    isRunningBool = true;
     core = tweenOf(&target->transform(), duration);
     core->ease = easeType;
     core->onComplete = {this, &DorvoAnimTweenPath::onFinishHandle};
@@ -29,9 +31,14 @@ void DorvoAnimTweenPath::onFinishHandle() {
     if (onFinish) onFinish();
 }
 
-void DorvoAnimTweenPath::onEnd() {
+void DorvoAnimTweenPath::onTargetGone() {
     if (Ref<Tween> last = std::exchange(core, nullptr)) last->kill();
     onFinish = nullptr;
+    DorvoAnimTweenBase::onTargetGone();
+}
+
+void DorvoAnimTweenPath::onEnd() {
+    DorvoAnimTweenPath::onTargetGone();
     DorvoAnimTweenBase::onEnd();
 }
 

@@ -28,6 +28,8 @@ public:
 
 protected:
     void onEnd() override;
+    bool isHeard() const override { return onFinish || DorvoAnimTweenBase::isHeard(); }
+    void onTargetGone() override;
 
 private:
     Ref<Tween> core;

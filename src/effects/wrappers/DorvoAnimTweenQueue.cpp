@@ -6,7 +6,6 @@ void DorvoAnimTweenQueue::onMade() {
     DorvoAnimTweenBase::onMade();
     mySequence = create<TweenSequence>();
     mySequence->autoKill = autoKill();
-    mySequence->onComplete = {this, &DorvoAnimTweenQueue::onFinishHandle};
 }
 
 void DorvoAnimTweenQueue::onEnd() {
@@ -14,12 +13,27 @@ void DorvoAnimTweenQueue::onEnd() {
     DorvoAnimTweenBase::onEnd();
 }
 
+/// What moves others ends its way, and then itself.
+void DorvoAnimTweenQueue::onTargetGone() {
+    DorvoAnimTweenBase::onTargetGone();
+    mySequence->onComplete = nullptr;
+    mySequence->autoKill = true;
+    if (!mySequence->isPlaying()) mySequence->kill();
+}
+
+bool DorvoAnimTweenQueue::begin() {
+    if (!mySequence) return false;
+    holdOn();
+    mySequence->onComplete = {this, &DorvoAnimTweenQueue::onFinishHandle};
+    return true;
+}
+
 void DorvoAnimTweenQueue::play() {
-    if (mySequence) mySequence->play();
+    if (begin()) mySequence->play();
 }
 
 void DorvoAnimTweenQueue::playForward() {
-    if (mySequence) mySequence->playForward();
+    if (begin()) mySequence->playForward();
 }
 
 void DorvoAnimTweenQueue::pause() {
@@ -27,7 +41,12 @@ void DorvoAnimTweenQueue::pause() {
 }
 
 void DorvoAnimTweenQueue::resume() {
-    if (mySequence) mySequence->playBackwards();
+    if (begin()) mySequence->playBackwards();
+}
+
+void DorvoAnimTweenQueue::joinChildTween(DorvoAnimTweenBase& child) {
+    child.isTweenShared_ = true;
+    Join(child.animTween->tween());
 }
 
 void DorvoAnimTweenQueue::Append(const Ref<Tween>& tween) {

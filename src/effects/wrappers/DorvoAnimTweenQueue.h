@@ -14,6 +14,7 @@ public:
     void play() override;
     void playForward();
     void pause() override;
+    void stop() override { pause(); }
     /// Backwards.
     void resume() override;
     void onFinishHandle() override { sendComplete(); }
@@ -23,7 +24,7 @@ public:
     void addChildTween(DorvoAnimTweenBase& child) { Append(child.GetTween()); }
     void Join(const Ref<Tween>& tween) { mySequence->join(tween); }
     /// The tween that it has built last, not a new one.
-    void joinChildTween(DorvoAnimTweenBase& child) { Join(child.animTween->tween()); }
+    void joinChildTween(DorvoAnimTweenBase& child);
     void Insert(float at, const Ref<Tween>& tween) { mySequence->insert(at, tween); }
     void Prepend(const Ref<Tween>& tween) { mySequence->prepend(tween); }
     void AppendCallback(const Callback<void()>& call) { mySequence->appendCallback(call); }
@@ -37,6 +38,10 @@ public:
 protected:
     void onMade() override;
     void onEnd() override;
+    void onTargetGone() override;
+
+private:
+    bool begin();
 };
 
 }  // namespace dorvo

@@ -44,18 +44,19 @@ int swingsOf(std::int32_t vibrato, float duration) {
     return static_cast<int>(std::clamp(vibrato * static_cast<double>(duration), 2.0, 10'000.0));
 }
 
-/// Through offsets from where it starts, and back there.
 Ref<Tween> swing(const Ref<Transform>& target, Moved property, std::vector<Vector3> offsets, float duration) {
     offsets.insert(offsets.begin(), Vector3(0));
     offsets.emplace_back(0);
-    return create<TransformTween>(target, duration, [=](Transform& first) -> TransformTween::Show {
-        return [=, rest = read(first, property)](Transform& object, float part) {
-            float place = std::clamp(part, 0.0f, 1.0f) * static_cast<float>(offsets.size() - 1);
-            std::size_t index = std::min(static_cast<std::size_t>(place), offsets.size() - 2);
-            write(object, property,
-                  rest + glm::mix(offsets[index], offsets[index + 1], place - static_cast<float>(index)));
-        };
-    });
+    return create<TransformTween>(target, duration, [=](Transform&) { return TransformTween::Swing{property, offsets}; });
+}
+
+void show(TransformTween::Swing& swing, Transform& object, float part) {
+    float place = std::clamp(part, 0.0f, 1.0f) * static_cast<float>(swing.offsets.size() - 1);
+    std::size_t index = std::min(static_cast<std::size_t>(place), swing.offsets.size() - 2);
+    Vector3 offset = glm::mix(swing.offsets[index], swing.offsets[index + 1], place - static_cast<float>(index));
+    Vector3 rest = swing.place.restNow(read(object, swing.property));
+    write(object, swing.property, rest + offset);
+    swing.place = {rest, read(object, swing.property)};
 }
 
 }  // namespace
@@ -69,7 +70,14 @@ void TransformTween::show(float part) {
     showOtherWay(part);
 }
 
+void TransformTween::kill() {
+    if (Swing* swing = std::get_if<Swing>(&way_); swing && !isKilled() && !hasLostTarget())
+        dorvo::show(*swing, target<Transform>(), 0);
+    Tween::kill();
+}
+
 [[gnu::noinline]] void TransformTween::showOtherWay(float part) {
+    if (Swing* swing = std::get_if<Swing>(&way_)) return dorvo::show(*swing, target<Transform>(), part);
     if (const Show* shown = std::get_if<Show>(&way_); *shown) return (*shown)(target<Transform>(), part);
     way_ = plan_(target<Transform>());
     show(part);

@@ -1,8 +1,10 @@
 #pragma once
 #include <functional>
 #include <variant>
+#include <vector>
 
 #include "engine/scene/Transform.h"
+#include "engine/tween/Excursion.h"
 #include "engine/tween/Tween.h"
 
 namespace dorvo {
@@ -25,7 +27,13 @@ public:
         Property property;
         Vector3 start, end;
     };
-    using Way = std::variant<Line, Show>;
+    /// Through offsets from where it rests, and back there. It can be moved meanwhile, or shaken a second time.
+    struct Swing {
+        Property property;
+        std::vector<Vector3> offsets;  // with a 0 at both ends
+        Excursion place{};
+    };
+    using Way = std::variant<Line, Show, Swing>;
     /// Looks at where the object starts, and answers how it goes on from there.
     using Plan = std::function<Way(Transform&)>;
     TransformTween(const Ref<Transform>& target, float duration, Plan plan);
@@ -41,11 +49,13 @@ public:
         float randomness = 0;      // degrees by which a swing may miss the opposite side
         bool fadeOut = false;
     };
-    /// It ends where it began.
+    /// It ends where it began, also when it is killed.
     static Ref<Tween> shake(const Ref<Transform>& target, Property property, const Shaking& shaking, float duration);
     /// Out by `punch`, and back in ever smaller swings. With an elasticity of 1 they go as far to the other side.
     static Ref<Tween> punchScale(const Ref<Transform>& target, Vector3 punch, std::int32_t vibrato, float elasticity,
                                  float duration);
+
+    void kill() override;
 
 protected:
     void show(float part) override;

@@ -21,7 +21,7 @@ public:
     void playBackwards();
     void restart();
     void pause() { playing_ = false; }
-    /// Ends it for good, without completing. The target stays as it is.
+    /// Ends it for good, without completing. The target stays as it is; only one that is shaken is put back.
     virtual void kill();
     bool isPlaying() const { return playing_; }
     bool isKilled() const { return killed_; }
@@ -43,6 +43,7 @@ public:
 protected:
     /// A sequence has no target.
     Tween(const Ref<Component>& target, float duration);
+    bool hasLostTarget() const { return target_.object() && (!target_ || target_->isDying()); }
     /// Alive whenever `show` is called.
     template <class C>
     C& target() const {
@@ -60,7 +61,6 @@ private:
     static std::vector<Ref<Tween>>& stepped();
     void run();
     void step(double seconds);
-    bool hasLostTarget() const { return target_.object() && (!target_ || target_->isDying()); }
     double length() const { return static_cast<double>(duration_) * std::max(loops, 1); }
     bool isEndless() const { return loops < 0 && !nested_ && duration_ > 0; }
     /// Shows a moment of all its loops, and completes at the last.

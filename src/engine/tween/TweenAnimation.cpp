@@ -64,6 +64,11 @@ void TweenAnimation::kill() {
     for (const Ref<Tween>& one : std::exchange(built_, {})) one->kill();
 }
 
+void TweenAnimation::dropListeners() {
+    kill();
+    if (Callback<void()> gone = std::exchange(onGone, nullptr)) gone();
+}
+
 void TweenAnimation::describe(ClassOf<TweenAnimation>& it) {
     it.extends<Component>();
     it.property("tween", &TweenAnimation::tween);
@@ -77,7 +82,7 @@ void TweenAnimation::describe(ClassOf<TweenAnimation>& it) {
     it.operation("Pause", &TweenAnimation::pause);
     it.operation("Restart", &TweenAnimation::restart);
     it.operation("Kill", &TweenAnimation::kill);
-    it.holds(&TweenAnimation::tween_, &TweenAnimation::built_);
+    it.holds(&TweenAnimation::tween_, &TweenAnimation::built_, &TweenAnimation::onGone);
 }
 DORVO_CLASS(TweenAnimation);
 

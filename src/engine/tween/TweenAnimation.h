@@ -22,8 +22,9 @@ public:
     /// All that it has built, also those in sequences.
     void kill();
 
-    void dropListeners() override { kill(); }
+    void dropListeners() override;
 
+    Callback<void()> onGone;  // at its own end, after that of its tweens
     Kind kind = Kind::none;
     float duration = 1;
     bool autoPlay = true, autoKill = true;

@@ -2,6 +2,7 @@
 
 #include "app/DorvoGame.h"
 #include "config/DorvoCore.h"
+#include "effects/tweens/DorvoTweenShake.h"
 #include "engine/animation/Animation.h"
 #include "engine/object/ClassOf.h"
 #include "ui/popups/DorvoPopupwinManager.h"
@@ -28,6 +29,7 @@ void DorvoPopupwin::show(bool isFirst) {
     if (hasEnded()) return;
     sceneObject().setActive(true);
     if (std::exchange(shown_, true)) return;
+    DorvoTweenShake::settle(sceneObject());
     if (placeInView_.z != farAway) transform().setLocalPosition(placeInView_);
     showRenderAlpha();
     settleMasks();
@@ -36,6 +38,7 @@ void DorvoPopupwin::show(bool isFirst) {
 void DorvoPopupwin::hide() {
     if (visibleChangeNoMove) return DorvoPanel::hide();
     if (hasEnded() || !std::exchange(shown_, false)) return;
+    DorvoTweenShake::settle(sceneObject());
     placeInView_ = transform().localPosition();
     transform().setLocalPosition(Vector3(farAway));
     hideRenderAlpha();

@@ -1,5 +1,6 @@
 #include "ui/widgets/lists/Parking.h"
 
+#include "effects/tweens/DorvoTweenShake.h"
 #include "ui/DorvoComponent.h"
 
 namespace dorvo {
@@ -12,6 +13,7 @@ void Parking::show(DorvoComponent& widget) {
     if (widget.hasEnded()) return;
     widget.sceneObject().setActive(true);
     if (std::exchange(shown_, true)) return;
+    DorvoTweenShake::settle(widget.sceneObject());
     if (hasReturnPlace()) widget.transform().setLocalPosition(_cachePos);
     widget.showRenderAlpha();
 }
@@ -22,6 +24,7 @@ void Parking::hide(DorvoComponent& widget) {
 
 void Parking::forceHide(DorvoComponent& widget) {
     if (widget.hasEnded()) return;
+    DorvoTweenShake::settle(widget.sceneObject());
     _cachePos = place(widget);
     shown_ = false;
     widget.transform().setLocalPosition(Vector3(far));

@@ -1,6 +1,6 @@
 #include "ui/widgets/overlays/DorvoPopupCell.h"
 
-#include "engine/scene/Transform.h"
+#include "effects/tweens/DorvoTweenShake.h"
 
 namespace dorvo {
 namespace {
@@ -19,6 +19,7 @@ void DorvoPopupCell::show(bool isFirst) {
     if (hasEnded()) return;
     sceneObject().setActive(true);
     if (std::exchange(isHere_, true)) return;
+    DorvoTweenShake::settle(sceneObject());
     const std::optional<Vector3> home = std::exchange(home_, std::nullopt);
     if (home && home->z != farAway) transform().setLocalPosition(*home);
     showRenderAlpha();
@@ -27,6 +28,7 @@ void DorvoPopupCell::show(bool isFirst) {
 void DorvoPopupCell::hide() {
     if (visibleChangeNoMove) return DorvoComponent::hide();
     if (!std::exchange(isHere_, false) || hasEnded()) return;
+    DorvoTweenShake::settle(sceneObject());
     home_ = transform().localPosition();
     transform().setLocalPosition(Vector3(farAway));
     hideRenderAlpha();
