@@ -293,15 +293,15 @@ void DorvoLoader::go(LoadWay way, bool fromQueue) {
         case LoadWay::readText:
             return readText();
         case LoadWay::readArchive:
-            cacheBytes_ = Files::read(Folders::plainPath(newURL));
+            cacheBytes_ = Files::read(Folders::fileToLoad(newURL));
             return dispatchComplete();
         case LoadWay::copyFile:
-            Files::copy(Folders::plainPath(newURL), place);
+            Files::copy(Folders::fileToLoad(newURL), place);
             return dispatchComplete();
         case LoadWay::unzipToFolder:
             startFrame();
             workers_ = create<LoadWorkers>(this);
-            UnZipThread::unzip(Folders::plainPath(newURL), place, workers_->progressQueue, workers_->completeQueue,
+            UnZipThread::unzip(Folders::fileToLoad(newURL), place, workers_->progressQueue, workers_->completeQueue,
                                workers_->errorQueue);
     }
 }
@@ -333,7 +333,7 @@ void DorvoLoader::fetch() {
 }
 
 void DorvoLoader::readText() {
-    Bytes bytes = Files::read(Folders::plainPath(newURL));
+    Bytes bytes = Files::read(Folders::fileToLoad(newURL));
     data = resData()->assetText = decoding::textOf(bytes, *resData());
     if (resData()->isCompress3) cacheBytes_ = std::move(bytes);
     dispatchComplete();

@@ -37,6 +37,8 @@ TEST(DownloadHandleTest, FetchesPagesFilesAndPackagedAssets) {
         {"file:///" + (folder / "a.png"), "", 30, false},
         {"file:///" + (folder / "none"), "", 0, true},
         {"jar:file:///data/app/base.apk!/assets/res/a.txt", "packaged", 0, false},
+        {"jar:file:///data/app/base.apk!/assets/res/../../a.png", "", 0, true},
+        {"file:///dev/null", "", 0, true},  // a device, as "/dev/zero", which has no end
     };
     for (auto& one : cases) {
         Ref<DownloadHandle> handle = DownloadHandle::start(one.url);

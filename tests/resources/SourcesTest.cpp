@@ -169,6 +169,23 @@ TEST_F(SourcesTest, AnExternalFileComesBeforeTheAppsOwn) {
     Platform::current = Platform::Kind::windowsEditor;
 }
 
+TEST_F(SourcesTest, AnAddressFromAnotherPlayerLeadsOutOfNoFolder) {
+    const std::string& cache = CacheFolder::path;
+    Files::createFolder(cache + "/img");
+    for (Platform::Kind platform : {Platform::Kind::windowsEditor, Platform::Kind::windowsPlayer}) {
+        Platform::current = platform;
+        for (const Kind& kind : {kinds[0], kinds[1], kinds[2]}) {
+            Files::write(cache + "/../" + kind.name, kind.content);
+            Files::write(cache + "/" + kind.name, kind.content);
+            EXPECT_EQ(load(kind, cache + "/img/../../" + kind.name), "error") << kind.name;
+            EXPECT_EQ(load(kind, cache + "/img/../" + kind.name), kind.shown);
+        }
+        EXPECT_EQ(load(kinds[2], "/www.!/assets/../run"), "error");
+        forget();
+    }
+    Platform::current = Platform::Kind::windowsEditor;
+}
+
 TEST_F(SourcesTest, WhatATemplateCarriesAlongComesWithItsCopy) {
     const std::string holder = R"({"name": "thing", "PlotAssets": {"plots": ["one.txt"]}, "SharedAssets": {
         "img_paths": ["icons/a", "icons/b"], "textures": ["a.png", "b.png"], "gos": ["hat.template"],

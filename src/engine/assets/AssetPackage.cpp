@@ -80,7 +80,7 @@ AssetPackage::AssetPackage(std::shared_ptr<const Archive> archive) : archive_(st
 
 Ref<AssetPackage> AssetPackage::open(const std::string& path, std::int64_t offset) {
     try {
-        return create<AssetPackage>(Archive::open(Folders::plainPath(path), offset));
+        return create<AssetPackage>(Archive::open(Folders::fileToLoad(path), offset));
     } catch (const std::exception& error) {
         warn(path, error);
         return nullptr;
@@ -120,7 +120,7 @@ Ref<PackageRequest> AssetPackage::openBeside(const std::string& name, Open open)
 }
 
 Ref<PackageRequest> AssetPackage::openLater(const std::string& path, std::int64_t offset) {
-    return openBeside(path, [path = Folders::plainPath(path), offset] { return Archive::open(path, offset); });
+    return openBeside(path, [path, offset] { return Archive::open(Folders::fileToLoad(path), offset); });
 }
 Ref<PackageRequest> AssetPackage::openLater(Bytes package) {
     return openBeside("in memory",

@@ -24,6 +24,10 @@ public:
     /// The plain path behind an address: `file:///…`, and `jar:file://…!/assets/…` or `…!assets/…`, which name files
     /// inside the app package and lead to the packaged assets here. A plain path stays as it is.
     static std::string plainPath(std::string_view address);
+    /// The same for a file that is about to be loaded. Addresses of pictures and voices come from other players, so
+    /// this fails with a `FileError` where ".." leads out of the app's or the writable folder, and for what is no
+    /// regular file: a device may have no end.
+    static std::string fileToLoad(std::string_view address);
 };
 
 }  // namespace dorvo

@@ -28,11 +28,12 @@ DownloadHandle::DownloadHandle(const std::string& url) : url_(url), content_(std
     if (url.starts_with("http") || url.starts_with("www."))
         answer = std::make_shared<HttpStream>(
             HttpRequest{.url = url, .timeout = longestSilence, .memoryLimit = memoryLimit});
-    worker_.start([answer, content = content_, path = answer ? "" : Folders::plainPath(url)](Worker::Life& life) {
+    worker_.start([answer, content = content_, url](Worker::Life& life) {
         if (answer) life.whenStopping([answer] { answer->abort(); });
         try {
             content->bytes =
-                answer ? answer->readAll([&] { content->progress = answer->progress(); }) : Files::read(path);
+                answer ? answer->readAll([&] { content->progress = answer->progress(); })
+                       : Files::read(Folders::fileToLoad(url));
             content->picture = Picture::decode(content->bytes);
         } catch (const std::exception& failure) {
             content->bytes = Bytes();
