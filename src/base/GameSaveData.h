@@ -14,7 +14,7 @@ class GameSaveData : public Object {
 public:
     static void describe(ClassOf<GameSaveData>& it);
 
-    /// Loads it, once at the start. After an update of the app it begins anew.
+    /// Loads it, at the start and before anybody saves it. After an update of the app it begins anew.
     static void parser1();
     static std::string getText();
     static void save();

@@ -2,6 +2,7 @@
 
 #include "app/ShakePhone.h"
 #include "base/DorvoIO.h"
+#include "base/GameSaveData.h"
 #include "base/StringUtils.h"
 #include "base/ToolUtils.h"
 #include "config/DorvoCore.h"
@@ -100,7 +101,8 @@ void GameLoading::CheckRequisitePermissionsFailHandler() { World::quit(); }
 void GameLoading::StartAppAfterCheckPermissions() {
     if (std::exchange(StartAppAfterCheckPermissionsed, true)) return;
     if (ToolUtils::isAndroid() && isUseOBB) {
-        DorvoLang::Init();  // for the pop-up
+        DorvoLang::Init();        // for the pop-up
+        GameSaveData::parser1();  // the reports of this step save it
         obbHeardAt_ = Clock::realTime();
         SDKEventManager::DoCheckObb();
     } else {

@@ -1,6 +1,10 @@
 // Builds that ship without their large assets: expansions from the content server, and files of the store.
 #include "LaunchTest.h"
+
+#include <atomic>
+
 #include "OverheardSDK.h"
+#include "base/GameSaveData.h"
 #include "engine/data/Checksum.h"
 #include "engine/data/Json.h"
 #include "engine/object/Collections.h"
@@ -205,6 +209,25 @@ TEST_F(FirstSceneTest, ItWaitsForTheStoresFiles) {
     checkAgain();
     EXPECT_EQ(outcome(), "first");
     EXPECT_TRUE(UpdateVerControl::checkIsExist("/res/store.txt"));
+}
+
+TEST_F(FirstSceneTest, WhoThePlayerIsOutlastsTheWaitForTheStoresFiles) {
+    server.script("GameMain", R"(function GameMain.Start(main)
+        GameSaveData.sharedObject_put("pet", "cat")
+        GameSaveData.save2("4711", true, true)
+        main:quitGame()
+    end)");
+    server.publish();
+    Files::write(data / "main.obb", packing::package({{"res/store.txt", "from the store"}}));
+    storeSays({"50", "100"});
+    pack(R"("n_Pack_Mode": 2)");
+    runProgram({"--headless", "--frames", "1800", "--content", server.app(), "--data", data.path(), "--platform",
+                "android", "--sdk", data / "sdk.json"});
+    launch("android");
+    ASSERT_TRUE(framesUntil([] { return Loading::Instance() != nullptr; }, 60));
+    runFor(0);
+    EXPECT_EQ(GameSaveData::uid, "4711");
+    EXPECT_EQ(GameSaveData::sharedObject_get("pet"), "cat");
 }
 
 TEST_F(FirstSceneTest, TheStoresPopUpFitsATallPhone) {
