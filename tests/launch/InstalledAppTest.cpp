@@ -110,10 +110,10 @@ TEST_F(UpdatedAppTest, AModelWithItsFilesBesideItComesAndChangesWithPatches) {
         "bufferViews": [{"buffer": 0, "byteLength": 36}], "buffers": [{"uri": "hat.bin", "byteLength": 36}],
         "images": [{"uri": "../cloth/felt.png"}], "textures": [{"source": 0}],
         "materials": [{"pbrMetallicRoughness": {"baseColorTexture": {"index": 0}}}]})");
-    server.script("GameMain", R"(
+    const std::string game = R"(
         function GameMain.Start(main)
             local request, loader = ResTempData.New(), DorvoAssetLoader.New()
-            request.url, request.assetId, request.type, request.scene = "hats/hat", "hats/hat", 1, "hats"
+            request.url, request.assetId, request.type, request.scene = path, path, 1, "hats"
             request.userResourcesLoad, request.notInstantiate = true, true
             DorvoLuaIO.registerScene("hats", false)
             loader:addEventListener("onCompleteEvent", function(event)
@@ -122,8 +122,9 @@ TEST_F(UpdatedAppTest, AModelWithItsFilesBesideItComesAndChangesWithPatches) {
             end)
             loader:addEventListener("onErrorEvent", function() main:quitGame() end)
             loader:load(request)
-        end)");
-    for (int width : {4, 6}) {
+        end)";
+    for (auto [path, width] : {std::pair("hats/hat", 4), std::pair("hats/hat.gltf", 6)}) {
+        server.script("GameMain", "local path = '" + std::string(path) + "'" + game);
         server.resource("cloth/felt.png", std::string(view(Picture(width, 4).toPng())));
         server.publishPatch();
         EXPECT_EQ(play(), std::to_string(width) + "\n") << last.log;
@@ -131,22 +132,20 @@ TEST_F(UpdatedAppTest, AModelWithItsFilesBesideItComesAndChangesWithPatches) {
 }
 
 TEST_F(UpdatedAppTest, TwoVersionsOfTheAppEachGetTheirOwnPatches) {
-    TemporaryFolder newPhone;
     publish(0);
     EXPECT_EQ(play(), "0\n");
     publish(1);
 
-    server.what.app += "-1.1.0";
-    server.what.version = "1.1.0";
+    const std::string older = server.app(), newer = server.folder / "newer";
+    server.what.version = "1.1.0", server.what.app = newer;
     publish(2);
     server.publish();
-    server.what.app.resize(server.what.app.size() - 6);
-    server.what.version = "";
+    server.what.version = "1.0.0", server.what.app = older;
     EXPECT_EQ(play(), "1\n") << last.log;
     publish(3);
     EXPECT_EQ(play(), "3\n") << last.log;
 
-    server.what.app += "-1.1.0";
+    server.what.app = newer;
     EXPECT_EQ(play(), "2\n") << last.log;
 }
 
