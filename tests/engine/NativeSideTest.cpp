@@ -50,9 +50,12 @@ TEST_F(NativeSideTest, WithoutAFileAnOrdinaryStartGoesThrough) {
 }
 
 TEST_F(NativeSideTest, AFileSaysOtherwise) {
-    load(R"({"available": false, "device": {"deviceModel": "P7", "network": "carrier"}, "values": {"AdCode": "9"},
+    load(R"({"available": false, "values": {"AdCode": "9"},
+             "device": {"deviceModel": "P7", "network": "carrier", "applicationVersion": "7.0.0"},
              "replies": {"doInit": [{"code": "1"}, {"operation": "onBackBtnPressed", "text": "now"}]}})");
+    DeviceFacts::assume("applicationVersion", "1.1.0");
     EXPECT_FALSE(NativeSide::start());
+    EXPECT_EQ(NativeSide::get("VersionName"), "7.0.0");
     EXPECT_EQ(NativeSide::get("DeviceModel"), "P7");
     EXPECT_EQ(NativeSide::get("AdCode"), "9");
     EXPECT_EQ(NativeSide::get("IsEmulator"), "false");

@@ -120,6 +120,7 @@ TEST_F(ContentServerTest, WhatPhonesCouldntReadIsRefusedBeforeAnythingIsWritten)
         {"content/resources/shop/door.template", "{\n\"name\": door}", "shop/door.template: JSON: parse error at line 2"},
         {"content/resources/shop/sign.gltf", "{\"uri\": ", "shop/sign.gltf: "},
         {"content/resources/hat/skin.001.png", "", "hat/skin.001.png: "},
+        {"content/res/ui/hat/skin.001.resbundle", "", "hat/skin.001.resbundle: "},
         {"content/resources/config/server_list.json", "[1,", "server_list.json: JSON"},
     };
     for (const auto& one : cases) {

@@ -259,8 +259,10 @@ void writeApp(const Publication& what, const AppConfig& config, const Bytes& arc
 NamedFiles assetPackagesOf(const std::string& content) {
     NamedFiles packages;
     if (Files::isFolder(content + "/res"))
-        for (NamedFile& file : readFolder(content + "/res", std::string(".") + StringUtils::bundleExtension))
+        for (NamedFile& file : readFolder(content + "/res", std::string(".") + StringUtils::bundleExtension)) {
+            if (file.name.starts_with("ui/")) requireOneDot(file.name);  // all others are asked for by their address
             packages.push_back({"res/" + file.name, std::move(file.content)});
+        }
     for (NamedFile& made : resourcePackages(readFolder(content + "/resources")))
         if (!Files::isFile(content + "/" + made.name)) packages.push_back(std::move(made));
     return packages;

@@ -33,11 +33,8 @@ int rank(const std::string& name) {
     return endsIn(name, {".glb", ".gltf"}) ? 1 : endsIn(name, {".data", ".mat"}) ? 3 : 2;
 }
 
-/// Fails for one that no phone could load, or that a patch couldn't replace: that is looked up by the name up to its
-/// last dot.
+/// Fails for one that no phone could load.
 Resource read(const std::string& name, const std::string& content) {
-    if (std::ranges::count(name.substr(name.rfind('/') + 1), '.') > 1)
-        throw ArgumentError(name + ": a resource's name has one dot, that of its ending");
     Resource resource{&content};
     try {
         if (endsIn(name, {".template", ".data", ".mat", ".target"})) json::parse(content);
@@ -65,6 +62,7 @@ NamedFiles resourcePackages(const NamedFiles& resources) {
     for (const NamedFile& file : resources) {
         const std::string name = text::toLower(file.name);
         if (staysInApp(name)) continue;
+        requireOneDot(name);
         if (!all.emplace(name, read(name, file.content)).second) throw ArgumentError("two resources are named " + name);
         const std::size_t last = name.find_last_of("./");
         families[last != name.npos && name[last] == '.' ? name.substr(0, last) : name].push_back(name);
@@ -79,6 +77,11 @@ NamedFiles resourcePackages(const NamedFiles& resources) {
                             std::string(view(AssetPackage::pack(files, true)))});
     }
     return packages;
+}
+
+void requireOneDot(const std::string& name) {
+    if (std::ranges::count(name.substr(name.rfind('/') + 1), '.') > 1)
+        throw ArgumentError(name + ": a resource's name has one dot, that of its ending");
 }
 
 }  // namespace dorvo::packing

@@ -10,4 +10,8 @@ namespace dorvo::packing {
 /// never shows an older picture that is built into the app. The configuration and the app's own texts stay out.
 NamedFiles resourcePackages(const NamedFiles& resources);
 
+/// Fails for a name with any dot but that of its ending: patches are looked up by the name up to its last dot, so they
+/// would miss it.
+void requireOneDot(const std::string& name);
+
 }  // namespace dorvo::packing
