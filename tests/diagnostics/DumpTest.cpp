@@ -47,6 +47,11 @@ protected:
 TEST_F(DumpTest, TheHeapOfTheRunningGameShowsWhatAScriptKeeps) {
     settle();
     DorvoObjectPool::addPool("row", SceneObject::make("row"), "shop");
+    EXPECT_EQ(lua(R"(local request = ResTempData.New()
+                     request.scene, request.url, request.type, request.async = "ui", "dressup/cat", 2, false
+                     request.userResourcesLoad = true
+                     DorvoLoader.New():load(request))"),
+              "");
     lua(R"(kept = SceneObject.New('<kept> & "\1\255') SceneObject.New('dropped') collectgarbage())");
     dumpHeap();
     EXPECT_TRUE(
@@ -56,7 +61,7 @@ TEST_F(DumpTest, TheHeapOfTheRunningGameShowsWhatAScriptKeeps) {
         ADD_FAILURE() << holder.node().attribute("name").value() << " still holds something destroyed";
     EXPECT_TRUE(finds("//type[@name='DorvoCore']/field[@name='uiCamera']/engineObject[@name='UI Camera']"));
     EXPECT_EQ(Files::readText(Folders::persistentData() + "/heap.xml").find_first_of("\1\xff"), std::string::npos);
-    EXPECT_TRUE(finds("//type[@name='ResLoadScene']//item[@type='ResLoadBundle']/field[@name='assetData']"));
+    EXPECT_TRUE(finds("//type[@name='ResLoadScene']//engineObject[@type='Texture2D' and @name='cat']"));
     EXPECT_TRUE(finds("//type[@name='DorvoObjectPool']//engineObject[@name='row']"));
 
     HeapDump::path = Folders::persistentData() + "/heap.xml/below";
