@@ -100,7 +100,8 @@ void DorvoAnimTweenBase::resume() {
     if (!animTween) return;
     holdOn();
     const Ref<Tween>& tween = animTween->tween();
-    if (tween && !tween->isKilled() && !tween->onComplete) tween->onComplete = {this, &DorvoAnimTweenBase::onFinishHandle};
+    if (tween && !tween->isKilled() && !tween->onComplete)
+        tween->onComplete = {this, &DorvoAnimTweenBase::onFinishHandle};
     resetTweenMethod(animTween);
 }
 

@@ -8,8 +8,8 @@
 namespace dorvo {
 
 /// Base of the tween objects that stand on the engine's tweens, with their eases, loops and sequences. They are used
-/// like a `DorvoTweenBase`, but aren't disposed of with their target: they only fall silent. One that runs lives on when
-/// nobody holds it, and one that somebody may still hear lives as long as its target.
+/// like a `DorvoTweenBase`, but aren't disposed of with their target: they only fall silent. One that runs lives on
+/// when nobody holds it, and one that somebody may still hear lives as long as its target.
 class DorvoAnimTweenBase : public TweenValues {
 public:
     static void describe(ClassOf<DorvoAnimTweenBase>& it);
