@@ -17,14 +17,17 @@ DownloadStage::~DownloadStage() = default;
 void DownloadStage::renewDownloader(bool inSegments) {
     stopDownloader();
     loaderPKG = create<DorvoLoadPKGManager>(inSegments);
-    const std::pair<const char*, void (DownloadStage::*)(DorvoEvent&)> handlers[] = {
+    using Handler = void (DownloadStage::*)(DorvoEvent&);
+    const std::pair<const char*, Handler> ends[] = {{DorvoEventEnum::onCompleteEvent, &DownloadStage::qonAllComplete},
+                                                    {DorvoEventEnum::onErrorEvent, &DownloadStage::qonLoadError2}};
+    for (auto [event, handler] : ends)
+        loaderPKG->addEventListener(event, attempting(DorvoEvent::EventCallback(this, handler)));
+    const std::pair<const char*, Handler> notices[] = {
         {DorvoEventEnum::onProgressEvent, &DownloadStage::qonLoaderProgress},
-        {DorvoEventEnum::onCompleteEvent, &DownloadStage::qonAllComplete},
-        {DorvoEventEnum::onErrorEvent, &DownloadStage::qonLoadError2},
         {DorvoEventEnum::onCheckCrcProgressEvent, &DownloadStage::qonCrcLoaderProgress},
         {DorvoEventEnum::startCrcCheckEvent, &DownloadStage::onStartCheckCrc},
         {DorvoEventEnum::OnDownloadCompleteEvent, &DownloadStage::qonDownloadComplete}};
-    for (auto [event, handler] : handlers) loaderPKG->addEventListener(event, DorvoEvent::EventCallback(this, handler));
+    for (auto [event, handler] : notices) loaderPKG->addEventListener(event, DorvoEvent::EventCallback(this, handler));
 }
 
 void DownloadStage::stopDownloader() {

@@ -1,12 +1,20 @@
 #include "launch/LaunchStage.h"
 
 #include "app/LoginScreens.h"
+#include "base/DorvoIO.h"
+#include "config/CacheFolder.h"
+#include "config/DorvoEngConfig.h"
+#include "config/DorvoLang.h"
 #include "config/PackConfig.h"
 #include "core/DorvoEventEnum.h"
 #include "engine/assets/Resources.h"
 #include "engine/assets/TextAsset.h"
+#include "engine/files/File.h"
+#include "engine/files/FileError.h"
+#include "engine/log/Log.h"
 #include "engine/time/Clock.h"
 #include "launch/Loading.h"
+#include "launch/Loading1.h"
 #include "resources/DorvoLoader.h"
 #include "resources/EngObjectEnum.h"
 #include "sdk/CollectionContants.h"
@@ -28,6 +36,20 @@ Ref<DorvoConfirmWinData> dialog(const std::string& text, const auto& yes) {
     request->okBtnClickCall = yes.action;
     request->okBtnArgs = yes.argument;
     return request;
+}
+
+/// By trying: quotas, and what is kept back for the system, show nowhere else.
+bool isCacheFull() {
+    constexpr std::size_t least = 4 << 20;  // a download gives back the last block, for which there was no room
+    const std::string path = CacheFolder::path + "/room.tmp";
+    bool isFull = false;
+    try {
+        File(path, File::Mode::write).write(std::string(least, '\0'));
+    } catch (const FileError& error) {
+        isFull = error.isDiskFull();
+    }
+    DorvoIO::DeleteFile(path);
+    return isFull;
 }
 
 /// A download can recover before the dialog about its failure is even there.
@@ -55,7 +77,29 @@ void LaunchStage::reportFunnel(const std::string& funnel, const std::string& ext
     DorvoLuaIO::gameCustomBehaviourReport(launchEvent, funnel, extra, "", "");
 }
 
+// Failures ------------------------------------------------------------------------------------------------------------
+
+void LaunchStage::attempt(const std::function<void()>& step) {
+    try {
+        step();
+    } catch (const std::exception& error) {
+        log::exception(sign_, error);
+        onFailed();
+    }
+}
+
+void LaunchStage::onFailed() {
+    if (!DorvoEngConfig::scriptsStarted) updateStage().showErrorCon32();
+}
+
+std::int32_t LaunchStage::setTimeout(const setFunction& callback, float seconds, const std::string& sign,
+                                     const Arguments& args) {
+    return DorvoDyBehaviour::setTimeout(attempting(callback), seconds, sign, args);
+}
+
 // The player ----------------------------------------------------------------------------------------------------------
+
+std::string LaunchStage::reason(const std::string& usual) { return isCacheFull() ? DorvoLang::s311 : usual; }
 
 std::int32_t LaunchStage::tell(const std::string& text, const Choice& only) {
     Ref<DorvoConfirmWinData> request = dialog(text, only);
@@ -88,8 +132,8 @@ Loading1& LaunchStage::updateStage() { return *loading().ld1; }
 Ref<DorvoLoader> LaunchStage::newLoader(const DorvoEvent::EventCallback& onComplete,
                                         const DorvoEvent::EventCallback& onError) {
     Ref<DorvoLoader> loader = create<DorvoLoader>();
-    loader->addEventListener(DorvoEventEnum::onCompleteEvent, onComplete);
-    loader->addEventListener(DorvoEventEnum::onErrorEvent, onError);
+    loader->addEventListener(DorvoEventEnum::onCompleteEvent, attempting(onComplete));
+    loader->addEventListener(DorvoEventEnum::onErrorEvent, attempting(onError));
     return loader;
 }
 
@@ -112,6 +156,15 @@ Ref<ResTempData> LaunchStage::textRequest(const std::string& url, const std::str
 std::string LaunchStage::packagedText(const std::string& resource) {
     Ref<TextAsset> asset = Resources::load<TextAsset>(resource);
     return asset ? asset->text() : "";
+}
+
+std::string LaunchStage::cachedText(const std::string& path) {
+    try {
+        return DorvoIO::readFile(path);
+    } catch (const std::exception& error) {
+        LogWarning("a file of the cache can't be read", error.what());
+        return "";
+    }
 }
 
 std::string LaunchStage::freshQuery() { return std::to_string(Random::whole(1, 10000)); }

@@ -52,7 +52,7 @@ void Loading::startLoading() {
     ld3 = dorvo::create<Loading3>();
     ld4 = dorvo::create<Loading4>();
     ld5 = dorvo::create<Loading5>();
-    ld3->init();
+    ld3->attempt([this] { ld3->init(); });
 }
 
 void Loading::enterGame() {
@@ -73,15 +73,16 @@ void Loading::removeAllCache() {
     const std::string& cache = CacheFolder::path;
     if (cache.empty()) return;  // these would be folders at the root
     // The configuration first: without it a start that comes after a kill deletes the rest.
-    deleteFolder(cache + "/config");
-    deleteFolder(cache + "/update");
-    if (!DorvoVer::luaFromOBB()) DorvoIO::DeleteFile(cache + "/lua.zip");
-    for (const char* file : {"/Patches.json", "/ploy.zip", "/ploy/ployMenu.xml"}) DorvoIO::DeleteFile(cache + file);
+    deleteCached(cache + "/config");
+    deleteCached(cache + "/update");
+    if (!DorvoVer::luaFromOBB()) deleteCached(cache + "/lua.zip");
+    for (const char* file : {"/Patches.json", "/ploy.zip", "/ploy/ployMenu.xml"}) deleteCached(cache + file);
     if (DorvoIO::exitDir(cache + "/ploy/ploy")) DorvoIO::DeleteDir(cache + "/ploy/ploy", true);
 }
 
-void Loading::deleteFolder(const std::string& path) {
+void Loading::deleteCached(const std::string& path) {
     if (DorvoIO::exitDir(path)) DorvoIO::DeleteDir(path, false);
+    else DorvoIO::DeleteFile(path);
 }
 
 void Loading::markFirstInstall() { isFirstInstall = DorvoLuaIO::isFirstInstall = true; }

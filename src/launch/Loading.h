@@ -47,8 +47,9 @@ public:
 
     /// Deletes what the launch keeps in the cache, so that the next one begins with what the app ships.
     static void removeAllCache();
-    /// With all in it. One that is missing is worth no warning.
-    static void deleteFolder(const std::string& path);
+    /// A file, or a folder with all in it: after a crash of the phone one may lie in the other's place. What is missing
+    /// is worth no warning.
+    static void deleteCached(const std::string& path);
     /// From now on the cache counts as empty.
     static void markFirstInstall();
 

@@ -119,12 +119,14 @@ void Loading1::loadPatches(bool fromPkg) {
     report("loadPatches");
     if (fromPkg) moveBar(0.4f, 0);
     cdn_index = -1;
-    serverList->loadServerList();
+    serverList->attempt([this] { serverList->loadServerList(); });
     patchList->loadPatches2();
 }
 
 void Loading1::afterPKg_CRC(std::int32_t result) {
-    if (Loading::Instance() && Loading::Instance()->ld1) updateStage().patchList->afterPKg_CRC(result);
+    if (!Loading::Instance() || !Loading::Instance()->ld1) return;
+    PatchListStep& patchList = *updateStage().patchList;
+    patchList.attempt([&] { patchList.afterPKg_CRC(result); });
 }
 
 // Lines and places ----------------------------------------------------------------------------------------------------
@@ -186,13 +188,13 @@ bool Loading1::_showfulldisk_call(const Value&) {
 void Loading1::showErrorCon2() {
     if (confirmWin_n3 != closed) return;
     report("showErrorCon2");
-    confirmWin_n3 = tell(DorvoLang::s10, {DorvoLang::s3, {this, &Loading1::quitGame2}});
+    confirmWin_n3 = tell(reason(DorvoLang::s10), {DorvoLang::s3, {this, &Loading1::quitGame2}});
 }
 
 void Loading1::showErrorCon32() {
     if (confirmWin_n4 != closed) return;
     report("showErrorCon32");
-    confirmWin_n4 = tell(DorvoLang::s15, {DorvoLang::s16, {this, &Loading1::quitGame2}});
+    confirmWin_n4 = tell(reason(DorvoLang::s15), {DorvoLang::s16, {this, &Loading1::quitGame2}});
 }
 
 bool Loading1::quitGame(const Value&) {

@@ -1,6 +1,5 @@
 #include "launch/Loading2.h"
 
-#include "base/DorvoIO.h"
 #include "base/ToolUtils.h"
 #include "config/DorvoCore.h"
 #include "config/DorvoLang.h"
@@ -41,8 +40,8 @@ void Loading2::unziplua(const std::string& configuration) {
     if (!ToolUtils::isRelease() || DorvoVer::luaFromOBB()) return;
 
     const std::string source = DorvoServices::lua + "lua.zip", target = DorvoServices::cacheFold + "/lua.zip";
-    Loading::deleteFolder(DorvoServices::cacheFold + "/lua");
-    DorvoIO::DeleteFile(target);
+    Loading::deleteCached(DorvoServices::cacheFold + "/lua");
+    Loading::deleteCached(target);
     if (DorvoVer::luaFromEXP() || !LuaConst::looseScripts.empty()) return;
     trace("解压luazip", source, target);
     Files::copy(Folders::plainPath(source), target);
@@ -56,7 +55,9 @@ void Loading2::onLoaderComplete3() {
 void Loading2::cacheLuaZipError(const std::exception& error) {
     report("cacheLuaZipError");
     LogError("the cache can't be filled", error.what());
-    tell(DorvoLang::s10, {DorvoLang::s3, {this, &Loading2::quitGame}});
+    const auto* refused = dynamic_cast<const FileError*>(&error);
+    tell(refused && refused->isDiskFull() ? DorvoLang::s311 : DorvoLang::s10,
+         {DorvoLang::s3, {this, &Loading2::quitGame}});
 }
 
 bool Loading2::quitGame(const Value&) {

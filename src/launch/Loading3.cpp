@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "app/GameuiPanel.h"
-#include "base/DorvoIO.h"
 #include "base/SharedObject.h"
 #include "base/StringUtils.h"
 #include "base/ToolUtils.h"
@@ -116,7 +115,7 @@ void Loading3::after_loadPackageConfig(const std::string& text) {
 
 void Loading3::loadCacheVersion() {
     report("loadCacheVersion");
-    onLoaderComplete2(DorvoIO::LoadFile(VersionControl::getXMLPath()));
+    onLoaderComplete2(cachedText(VersionControl::getXMLPath()));
 }
 
 void Loading3::onLoaderComplete2(const std::string& text) {
@@ -291,7 +290,7 @@ void Loading3::onLoadError() {
 void Loading3::enterGameCheckNet(const Callback<bool(const Value&)>& retry) {
     report("enterGameCheckNet");
     if (confirmWin_n != closed) return;
-    confirmWin_n = ask(DorvoLang::s1, {DorvoLang::s2, retry}, {DorvoLang::s3, {this, &Loading3::quitGame}});
+    confirmWin_n = ask(reason(DorvoLang::s1), {DorvoLang::s2, retry}, {DorvoLang::s3, {this, &Loading3::quitGame}});
     trace("loading3.enterGameCheckNet okBtn_label : " + DorvoLang::s2 + ", noBtn_label : " + DorvoLang::s3);
 }
 
@@ -340,7 +339,8 @@ void Loading3::ApplyIDFA() {
     bool hasSDK = !Tolvane::SDKEventManager::GetVersionName().empty();  // else nobody would answer
     if (!asks || !hasSDK) return IDFA_back();
     waitsForTracking_ = true;
-    listenerAppEvent(DorvoEventEnum::clientConf_idfa_event, {this, &Loading3::onTrackingAnswer});
+    listenerAppEvent(DorvoEventEnum::clientConf_idfa_event,
+                     attempting(DorvoEvent::EventCallback(this, &Loading3::onTrackingAnswer)));
     Tolvane::SDKEventManager::Send("doReqATTPermissions");
 }
 

@@ -262,7 +262,8 @@ void SDK::OnInitSucceed(const std::string& info, const std::string& omCode) {
     GameSaveData::omCode = omCode;
     announce("OnInitSucceed", omCode);
     if (DorvoLuaIO::IsDelayInitSDK()) return DorvoDebug::Log("SDK.OnInitSucceed skip call Loading1.init");
-    if (const Ref<Loading> launch = Loading::Instance(); launch && launch->ld1) launch->ld1->init();
+    if (const Ref<Loading> launch = Loading::Instance(); launch && launch->ld1)
+        launch->ld1->attempt([&] { launch->ld1->init(); });
 }
 
 void SDK::OnInitFailed(const std::string& failInfo) {

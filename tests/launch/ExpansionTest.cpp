@@ -85,6 +85,56 @@ TEST_F(ExpansionTest, SegmentsThatNeverComeEndInADialogWhichGoesWhenTheyDo) {
     EXPECT_EQ(DorvoPopupwinManager::Instance()->getShowPopupTotal(), 0);
 }
 
+TEST_F(ExpansionTest, AFailedOneCanBeTriedAgain) {
+    publish("first");
+    expand("exp", "");
+    const std::string path = published.patches + "/exp.pkg";
+    HttpAnswer damaged = server.http.file(path);
+    damaged.flipAt = 20;
+    for (const HttpAnswer& answered : {HttpAnswer{.status = 503}, damaged}) {
+        server.http.answer(path, answered);
+        if (answered.status == 503) launchPacked(R"("n_Pack_Mode": 3)");
+        else answer("okBtn2");
+        ASSERT_EQ(outcome(), DorvoLang::s8) << answered.status;
+    }
+    server.http.forgetAnswers();
+    answer("okBtn2");
+    EXPECT_EQ(outcome(), "first");
+    EXPECT_TRUE(UpdateVerControl::checkIsExist("/res/exp.txt"));
+}
+
+TEST_F(ExpansionTest, AFailedWriteOnlyOffersToQuit) {
+    publish("first");
+    expand("exp", "");
+    Files::createFolder(data / "files/exp/1.0.0");
+    std::filesystem::create_symlink("/dev/full", data / "files/exp/1.0.0/exp.pkg.tmp");
+    launchPacked(R"("n_Pack_Mode": 3)");
+    ASSERT_EQ(outcome(), DorvoLang::s9);
+    answer("okBtn2");
+    EXPECT_TRUE(World::isQuitting());
+}
+
+TEST_F(ExpansionTest, TooLittleRoomIsToldBeforeTheDownload) {
+    server.what.remote["func_open"] = "82,117";
+    publish("first");
+    expand("exp", "");
+    phoneSays(R"({"values": {"SDAvailableSize": "0.1"}})");
+    launchPacked(R"("n_Pack_Mode": 3)");
+    EXPECT_EQ(outcome(), DorvoLang::s311);
+    EXPECT_EQ(asked("exp.pkg"), 0);
+}
+
+TEST_F(ExpansionTest, ATestBuildWithoutAnAddressForItSaysThatItIsPackedWrong) {
+    expand("exp", "");
+    std::atomic<bool> isTold = false;
+    log::listen([&](const log::Line& line) {
+        if (line.message.find("wrong PackConfig") != line.message.npos) isTold = true;
+    });
+    launchPacked(R"("n_Pack_Mode": 3, "is_Test_Environment": true)");
+    EXPECT_EQ(outcome(), DorvoLang::s8);
+    EXPECT_TRUE(isTold);
+}
+
 TEST_F(ExpansionTest, ItMayBringTheScripts) {
     expand("exp", "", {.scriptArchive = scriptArchive()});
     launchPacked(R"("n_Pack_Mode": 3, "Read_Lua_From_Exp": true)");

@@ -7,7 +7,9 @@
 
 #include "OverheardSDK.h"
 #include "config/DorvoServices.h"
+#include "config/DorvoVer.h"
 #include "engine/data/Json.h"
+#include "engine/data/Zip.h"
 #include "engine/object/Collections.h"
 #include "engine/platform/DeviceFacts.h"
 #include "launch/GameLoading.h"
@@ -69,9 +71,12 @@ TEST_F(LaunchTest, AnAnswerThatComesDuringTheDialogClosesIt) {
 }
 
 TEST_F(LaunchTest, AnAppThatCantBeReadEndsInADialogAfterThreeRestarts) {
-    Files::write(server.app() + "/resources/config/AppConfig.xml", "<AppConfig");
+    const std::string path = server.app() + "/resources/config/AppConfig.xml", sound = Files::readText(path);
+    Files::write(path, "<AppConfig");
     launch();
     Clock::setStep(0.25);
+    ASSERT_EQ(outcome(), DorvoLang::s1);
+    answer("okBtn");
     ASSERT_EQ(outcome(), DorvoLang::s1);
     answer("noBtn");
     EXPECT_TRUE(World::isQuitting());
@@ -84,6 +89,47 @@ TEST_F(LaunchTest, TheCacheOfAnotherAppVersionIsEmptied) {
     launch();
     EXPECT_EQ(outcome(), "second");
     EXPECT_FALSE(Files::exists(data / "files/update/1.0.0"));
+}
+
+struct Spoilt {
+    const char* name;
+    std::vector<const char*> files;
+    bool isFolder;
+    friend void PrintTo(const Spoilt& one, std::ostream* out) { *out << one.name; }
+};
+struct UnreadableCacheTest : LaunchTest, ::testing::WithParamInterface<Spoilt> {};
+
+TEST_P(UnreadableCacheTest, ItIsFetchedAnewWithoutAQuestion) {
+    installAndPlay();
+    for (const char* name : GetParam().files) {
+        const std::string path = data / "files/" + name;
+        Files::remove(path);
+        // Reading the start of a process's memory is an I/O error, as it is with a worn storage.
+        GetParam().isFolder ? Files::createFolder(path + "/within")
+                            : std::filesystem::create_symlink("/proc/self/mem", path);
+    }
+    launch();
+    ASSERT_TRUE(framesUntil([] { return DorvoEngConfig::scriptsStarted || dialog(); }, 60));
+    EXPECT_FALSE(dialog());
+    EXPECT_TRUE(framesUntil([] { return DorvoLuaIO::loadServerListError == 2; }, 60));
+    for (const char* name : GetParam().files) EXPECT_GT(Files::readText(data / "files/" + name).size(), 0) << name;
+}
+
+INSTANTIATE_TEST_SUITE_P(
+    With, UnreadableCacheTest,
+    ::testing::Values(Spoilt{"a worn configuration", {"config/AppConfig.xml"}, false},
+                      Spoilt{"worn lists", {"Patches.json", "server_list.json"}, false},
+                      Spoilt{"folders in the place of the lists", {"Patches.json", "server_list.json"}, true},
+                      Spoilt{"a folder in the place of the archive", {"lua.zip"}, true}));
+
+TEST_F(LaunchTest, AStepThatFailsUnexpectedlyEndsInADialog) {
+    HttpAnswer list = server.http.file(published.patches + "/Patches.json");
+    list.delay = 0.5;
+    server.http.answer(published.patches + "/Patches.json", list);
+    launch();
+    ASSERT_TRUE(framesUntil([&] { return asked("Patches.json") > 0; }, 60));
+    DorvoCore::clientVersion = nullptr;
+    EXPECT_EQ(outcome(), DorvoLang::s15);
 }
 
 TEST_F(LaunchTest, AnSDKThatFailsCanBeTriedAgain) {
@@ -151,6 +197,16 @@ TEST_F(LaunchTest, AListWithASizeThatIsNoNumberIsAFailedRequest) {
     EXPECT_EQ(outcome(), "second");
 }
 
+TEST_F(LaunchTest, AListThatDoesntComeIsAskedForAgain) {
+    const std::string path = published.patches + "/Patches.json";
+    server.http.answerInTurn(path, {{.delay = 30}, server.http.file(path)});
+    launch();
+    ASSERT_TRUE(framesUntil([&] { return asked("Patches.json") == 1; }, 60));
+    skip(12);
+    EXPECT_EQ(outcome(), "first");
+    EXPECT_EQ(asked("Patches.json"), 2);
+}
+
 TEST_F(LaunchTest, AHugeHighestNumberDoesntFreezeTheLaunch) {
     installAndPlay();
     publish("second");
@@ -215,6 +271,51 @@ TEST_F(LaunchTest, TheServerListIsTriedSixTimesAndHoldsNothingUp) {
     EXPECT_EQ(DorvoServices::serverListStr, "");
 }
 
+struct ListAnswers {
+    const char* name;
+    std::vector<HttpAnswer> zips;  // in turn
+    std::size_t asked, askedPlain;
+    friend void PrintTo(const ListAnswers& one, std::ostream* out) { *out << one.name; }
+};
+struct ServerListTest : LaunchTest, ::testing::WithParamInterface<ListAnswers> {};
+
+HttpAnswer zipped(const packing::NamedFiles& files) {
+    ZipWriter zip;
+    for (const packing::NamedFile& file : files) zip.add(file.name, file.content);
+    return {std::string(view(zip.finish()))};
+}
+
+TEST_P(ServerListTest, ItComesSoonerOrLaterAndBringsNothingElse) {
+    const std::string list = "/version/KVRT_tw_tw/client/main/1/server_list";
+    server.http.answerInTurn(list + ".zip", GetParam().zips);
+    launch();
+    EXPECT_EQ(outcome(), "first");
+    const bool isSilent = GetParam().zips.front().delay > 0;
+    for (int second = 0; isSilent && second < 12 && asked("server_list.zip") < 2; ++second) {
+        skip(1);
+        runFor(0.1);
+    }
+    ASSERT_TRUE(framesUntil([] { return DorvoLuaIO::loadServerListError > 1; }, 60));
+    EXPECT_EQ(DorvoLuaIO::loadServerListError, 2);
+    EXPECT_NE(DorvoServices::serverListStr.find("servers"), std::string::npos);
+    EXPECT_EQ(asked("server_list.zip"), GetParam().asked);
+    EXPECT_EQ(asked("server_list.json"), GetParam().askedPlain);
+    EXPECT_EQ(Files::read(data / "files/lua.zip"), Files::read(server.app() + "/lua/lua.zip"));
+    EXPECT_FALSE(Files::exists(data / "files/more"));
+}
+
+const packing::NamedFile someList{"server_list.json", R"({"servers": []})"};
+const packing::NamedFile longList{"server_list.json", someList.content + std::string(20 << 20, ' ')};
+
+INSTANTIATE_TEST_SUITE_P(
+    After, ServerListTest,
+    ::testing::Values(
+        ListAnswers{"a login page", {loginPage, zipped({someList})}, 2, 0},
+        ListAnswers{"silence", {{.delay = 30}, zipped({someList})}, 2, 0},
+        ListAnswers{"archives without it", {zipped({{"more", "x"}})}, 4, 1},
+        ListAnswers{"an archive that grows", {zipped({longList})}, 4, 1},
+        ListAnswers{"other files", {zipped({{"lua.zip", "other scripts"}, {"more", "x"}, someList})}, 1, 0}));
+
 TEST_F(LaunchTest, ListsThatHaventChangedComeFromTheCache) {
     installAndPlay();
     const std::size_t before = server.http.questions().size();
@@ -268,6 +369,20 @@ TEST_F(LaunchTest, AWholePackageMovesOnFromADeadLineByItself) {
     launch();
     EXPECT_EQ(outcome(), "second");
     EXPECT_GT(asked("0_1.pkg", &dead), 0);
+}
+
+TEST_F(LaunchTest, ASeriesLeavesADeadLineWhenThePlayerTriesAgain) {
+    installAndPlay();
+    HttpServer dead;
+    server.what.remote["cdn_list"] = "A$" + addressOf(dead) + ",B$" + addressOf(server.http);
+    patch("second");
+    patch("third");
+    launch();
+    ASSERT_EQ(outcome(), DorvoLang::s8);
+    EXPECT_EQ(asked("3.pkg", &dead), 0);
+    EXPECT_EQ(asked("2.pkg"), 0);  // by itself it stays where it is
+    answer("okBtn2");
+    EXPECT_EQ(outcome(), "third");
 }
 
 TEST_F(LaunchTest, ThePlayerLeavesASlowLineAndOpeningThePanelRestartsNothing) {
@@ -357,17 +472,50 @@ TEST_F(LaunchTest, ThePicturesOfADownloadGoRoundAndPagingStopsAtTheEnds) {
     EXPECT_EQ(GameLoading::pic_index, 1);
 }
 
-TEST_F(LaunchTest, OffWiFiALargeDownloadWaitsForThePlayer) {
+TEST_F(LaunchTest, WhatAnInterruptedInstallHasLeftGoes) {
+    server.what.remote["func_open"] = "117";
+    installAndPlay();
+    patch("second");
+    const std::string folder = data / "files/update/1.0.0/";
+    for (const char* name : {"3.pkg", "0_3.pkg"}) Files::write(folder + name, "of another list");
+    launch();
+    EXPECT_EQ(outcome(), "second");
+    EXPECT_EQ(Files::list(folder).size(), 2u);
+}
+
+struct OffWiFiTest : LaunchTest, ::testing::WithParamInterface<bool> {};
+
+TEST_P(OffWiFiTest, ALargeDownloadWaitsForThePlayer) {
+    if (GetParam()) installAndPlay();
     server.resource("big.txt", noise(11 << 20));
     patch("second");
+    const std::size_t before = asked(".pkg");
     launch();
     DeviceFacts::set("network", "carrier");
     const std::string question = outcome();
     ASSERT_TRUE(question.starts_with(DorvoLang::s5 + "11")) << question;
-    EXPECT_EQ(asked(".pkg"), 0);
+    EXPECT_EQ(asked(".pkg"), before);
     answer("okBtn");
     EXPECT_EQ(outcome(), "second");
 }
+
+INSTANTIATE_TEST_SUITE_P(AfterAnInstall, OffWiFiTest, ::testing::Bool());
+
+struct FullCacheTest : LaunchTest, ::testing::WithParamInterface<const char*> {};
+
+TEST_P(FullCacheTest, TheDialogsSaySo) {
+    patch("second");
+    const std::string path = GetParam();
+    path.ends_with(".zip") ? Files::write(server.app() + path, "no archive") : server.http.answer(path, loginPage);
+    if (path.ends_with(".json")) server.http.answer(published.clientConf, loginPage);
+    Files::createFolder(data / "files");
+    std::filesystem::create_symlink("/dev/full", data / "files/room.tmp");
+    launch();
+    EXPECT_EQ(outcome(), DorvoLang::s311);
+}
+
+INSTANTIATE_TEST_SUITE_P(After, FullCacheTest,
+                         ::testing::Values("/clientConf.json", "/lua/lua.zip", "/res/1.0.0/0_1.pkg"));
 
 // Reports -------------------------------------------------------------------------------------------------------------
 
@@ -437,6 +585,20 @@ TEST_F(LaunchTest, AnInnerBuildTakesListsAndPackagesFromItsOwnFolder) {
     EXPECT_EQ(outcome(), "second");
     EXPECT_TRUE(framesUntil([] { return DorvoLuaIO::loadServerListError == 2; }, 60));
     EXPECT_EQ(mirror.questions().size(), 1);
+}
+
+TEST_F(LaunchTest, ABuildOfAnotherRegionHasItsOwnFoldersAndLanguage) {
+    const std::string config = server.what.content + "/resources/config/AppConfig.xml";
+    Files::write(config, text::replace(Files::readText(config), "KVRT_tw_tw", "KVRT_kr_kr"));
+    publish("first");
+    patch("second");
+    DorvoVer::productCode = "KVRT_kr_kr";
+    launch("iphone");
+    const OverheardSDK& sdk = OverheardSDK::install();
+    EXPECT_EQ(outcome(), "second");
+    EXPECT_EQ(sdk.all("setLanguage", "language"), "kr");
+    EXPECT_TRUE(published.clientConf.starts_with("/version/KVRT_kr_kr/"));
+    EXPECT_TRUE(framesUntil([] { return DorvoLuaIO::loadServerListError == 2; }, 60));
 }
 
 TEST_F(LaunchTest, APhoneOfARegionHasTheCommonDialog) {

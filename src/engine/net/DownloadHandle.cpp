@@ -31,9 +31,8 @@ DownloadHandle::DownloadHandle(const std::string& url) : url_(url), content_(std
     worker_.start([answer, content = content_, url](Worker::Life& life) {
         if (answer) life.whenStopping([answer] { answer->abort(); });
         try {
-            content->bytes =
-                answer ? answer->readAll([&] { content->progress = answer->progress(); })
-                       : Files::read(Folders::fileToLoad(url));
+            content->bytes = answer ? answer->readAll([&] { content->progress = answer->progress(); })
+                                    : Files::read(Folders::fileToLoad(url));
             content->picture = Picture::decode(content->bytes);
         } catch (const std::exception& failure) {
             content->bytes = Bytes();

@@ -17,6 +17,7 @@
 #include "engine/data/Checksum.h"
 #include "engine/files/File.h"
 #include "engine/files/Files.h"
+#include "engine/log/Log.h"
 #include "engine/object/Text.h"
 #include "engine/scene/World.h"
 #include "engine/time/Clock.h"
@@ -47,7 +48,7 @@ std::string allVersionsFolder() { return DorvoServices::cacheFold + "/exp"; }
 std::string versionFolder() { return allVersionsFolder() + "/" + DorvoCore::packclientVersion->APPVERSION; }
 
 void deleteAllVersions() {
-    if (!DorvoServices::cacheFold.empty()) Loading::deleteFolder(allVersionsFolder());  // else one at the root
+    if (!DorvoServices::cacheFold.empty()) Loading::deleteCached(allVersionsFolder());  // else one at the root
 }
 
 std::string localStamp() {
@@ -199,6 +200,9 @@ bool Loading_base::_downNewRes(const Value&) {
     moveBar(0.1f, 0);
     showLineButton(true);
     std::vector<std::string> urls = updateCurrDownloadExpUrl();
+    if (currdownloadCacheURL.empty())
+        log::error("wrong PackConfig: only an inner test build (is_Inner, Inner_URL) has an address for " +
+                   package.name);
     CollectionManager::OnPatchDownloadStart(package.name, currdownloadCacheURL, 2);
     renewDownloader(DorvoLoadPKGManager::userCURL);
 
@@ -376,7 +380,7 @@ void Loading_base::qonLoadError2(DorvoEvent& event) {
 void Loading_base::showErrorCon3(const std::string& url, const std::string& sign) {
     if (confirmWin_n5 != closed) return;
     reportAs(sign + ".showErrorCon3");
-    confirmWin_n5 = tell(DorvoLang::s8, {DorvoLang::s2, {this, &Loading_base::try_downNewRes}});
+    confirmWin_n5 = tell(reason(DorvoLang::s8), {DorvoLang::s2, {this, &Loading_base::try_downNewRes}});
     trace(sign + ".showErrorCon3 confirmWin_n5 : ", confirmWin_n5);
     reportFunnel("3", url);
 }
@@ -384,7 +388,7 @@ void Loading_base::showErrorCon3(const std::string& url, const std::string& sign
 void Loading_base::showErrorCon1233() {
     if (confirmWin_n6 != closed) return;
     reportAs("Loading1.showErrorCon1233");
-    confirmWin_n6 = tell(DorvoLang::s9, {DorvoLang::s3, {this, &Loading_base::quitGame}});
+    confirmWin_n6 = tell(reason(DorvoLang::s9), {DorvoLang::s3, {this, &Loading_base::quitGame}});
 }
 
 void Loading_base::closeDialogs() {

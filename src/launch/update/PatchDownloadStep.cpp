@@ -279,7 +279,7 @@ void PatchDownloadStep::showErrorCon3() {
         return stopDownloader();
     }
     report("showErrorCon3");
-    confirmWin_n5 = tell(DorvoLang::s8, {DorvoLang::s2, retry()});
+    confirmWin_n5 = tell(reason(DorvoLang::s8), {DorvoLang::s2, {this, &PatchDownloadStep::tryNextLine}});
     reportFunnel("3", currdownloadCacheURL);
 }
 
@@ -287,12 +287,18 @@ void PatchDownloadStep::showErrorCon1233() {
     reportStep(Steps::download_fail_patches_1);
     if (confirmWin_n6 != closed) return;
     report("showErrorCon1233");
-    confirmWin_n6 = tell(DorvoLang::s9, {DorvoLang::s3, {&updateStage(), &Loading1::quitGame}});
+    confirmWin_n6 = tell(reason(DorvoLang::s9), {DorvoLang::s3, {&updateStage(), &Loading1::quitGame}});
 }
 
-/// A whole package tries the next line; a series stays where it is, until the player chooses another.
+/// A whole package tries the next line, a series stays where it is.
 Callback<bool(const Value&)> PatchDownloadStep::retry() {
     return {this, downNewResBool ? &PatchDownloadStep::try_downNewRes : &PatchDownloadStep::try_qonLoadError};
+}
+
+/// The dialog covers the button with which the player would choose another line.
+bool PatchDownloadStep::tryNextLine(const Value&) {
+    if (!downNewResBool) takeNextLine();
+    return retry()(Value());
 }
 
 bool PatchDownloadStep::try_downNewRes(const Value&) {

@@ -45,6 +45,7 @@ private:
     void showErrorCon3();
     void showErrorCon1233();
     Callback<bool(const Value&)> retry();
+    bool tryNextLine(const Value&);
     bool try_downNewRes(const Value&);
     bool try_qonLoadError(const Value&);
 

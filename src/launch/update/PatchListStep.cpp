@@ -1,7 +1,6 @@
 #include "launch/update/PatchListStep.h"
 
 #include "app/GameuiPanel.h"
-#include "base/DorvoIO.h"
 #include "base/StringUtils.h"
 #include "base/ToolUtils.h"
 #include "config/CacheFolder.h"
@@ -59,7 +58,7 @@ void PatchListStep::loadPatches2() {
     if (DorvoCore::testHotUpdate) return request();
     if (DorvoCore::isTest3()) return onLoaderCompleteFromCache(packagedText("config/Patches"));
     bool isCurrent = !loadPatches_force && DorvoCore::httpVersion->res_version == DorvoCore::clientVersion->res_version;
-    const std::string text = isCurrent ? DorvoIO::readFile(cachedList()) : "";
+    const std::string text = isCurrent ? cachedText(cachedList()) : "";
     isFromEarlierRun_ = !text.empty();
     isFromEarlierRun_ ? onLoaderComplete23(text) : request();
 }
@@ -73,7 +72,7 @@ bool PatchListStep::renewCachedList() {
 }
 
 void PatchListStep::request() {
-    DorvoIO::DeleteFile(cachedList());
+    Loading::deleteCached(cachedList());
     drop(loader);
     loader = newLoader({this, &PatchListStep::onLoaderComplete22}, {this, &PatchListStep::onLoadError2});
     const Ref<VersionListVO>& remote = DorvoCore::httpVersion;
@@ -132,7 +131,7 @@ void PatchListStep::onRequestFailed() {
 void PatchListStep::showErrorCon1() {
     if (confirmWin_n2 != closed) return;
     report("showErrorCon1");
-    confirmWin_n2 = ask(DorvoLang::s13, {DorvoLang::s2, {this, &PatchListStep::try_loadPatches}},
+    confirmWin_n2 = ask(reason(DorvoLang::s13), {DorvoLang::s2, {this, &PatchListStep::try_loadPatches}},
                         {DorvoLang::s3, {&updateStage(), &Loading1::quitGame}});
     trace(DorvoLang::s2, DorvoLang::s3);
 }
@@ -141,7 +140,7 @@ bool PatchListStep::try_loadPatches(const Value&) {
     report("try_loadPatches");
     CollectionManager::OnPatchDownloadRetry();
     confirmWin_n2 = closed;
-    DorvoIO::DeleteFile(cachedList());
+    Loading::deleteCached(cachedList());
     loadPatches_force = true;
     loadPatches2();
     return true;
@@ -157,7 +156,7 @@ bool PatchListStep::checkPatchError(const std::string& text) {
     trace("the patch list can't be read", text.size());
     ++Patches_loadN;
     DorvoCore::patches = nullptr;
-    DorvoIO::DeleteFile(cachedList());
+    Loading::deleteCached(cachedList());
     loadPatches_force = true;
     loadPatches2();
     return false;
@@ -175,7 +174,7 @@ void PatchListStep::onLoaderComplete23(const std::string& text) {
     trace("MaxVersion", newest, cached->res_v, ToolUtils::isRelease2());
     if (newest == 0) {
         cached->writeToCacheAfterUpdate(0, true);
-        Loading::deleteFolder(DorvoServices::cacheFold + "/update");
+        Loading::deleteCached(DorvoServices::cacheFold + "/update");
     }
     // A list that named a package without having it leaves that number behind, and no true one may ever get past it.
     if (cached->res_v > 0 && !Files::isFolder(updateStage().packageFolder())) {

@@ -145,7 +145,7 @@ void ScriptCacheStep::cacheLuaZipError() {
     if (confirmWin_n7 != closed) return;
     report("cacheLuaZipError");
     reportStep(Steps::load_fail_lua_code);
-    confirmWin_n7 = tell(DorvoLang::s10, {DorvoLang::s3, {&updateStage(), &Loading1::quitGame2}});
+    confirmWin_n7 = tell(reason(DorvoLang::s10), {DorvoLang::s3, {&updateStage(), &Loading1::quitGame2}});
 }
 
 // The packages --------------------------------------------------------------------------------------------------------
@@ -206,7 +206,7 @@ void ScriptCacheStep::addLuaCacheNew() {
 
 UnBytesThread& ScriptCacheStep::newExtraction() {
     Loading1::delDictQueue = create<RequestMessageQueue>(
-        "afterParserLua", RequestMessageQueue::QueueCallback(this, &ScriptCacheStep::afterParserLua));
+        "afterParserLua", attempting(RequestMessageQueue::QueueCallback(this, &ScriptCacheStep::afterParserLua)));
     unBytesTh = create<UnBytesThread>();
     unBytesTh->completeCall = Loading1::delDictQueue;
     return *unBytesTh;

@@ -1,7 +1,6 @@
 #include "launch/update/ServerListStep.h"
 
 #include "app/GameuiPanel.h"
-#include "base/DorvoIO.h"
 #include "base/StringUtils.h"
 #include "base/ToolUtils.h"
 #include "config/CacheFolder.h"
@@ -10,7 +9,9 @@
 #include "config/DorvoServices.h"
 #include "core/DorvoEventEnum.h"
 #include "engine/data/Json.h"
+#include "engine/data/Zip.h"
 #include "engine/files/Files.h"
+#include "launch/Loading.h"
 #include "resources/DorvoLoader.h"
 #include "script/DorvoCallLuaTool.h"
 #include "services/DorvoLuaIO.h"
@@ -23,12 +24,22 @@ constexpr float patience = 10;  // seconds
 constexpr std::int32_t zipRetries = 3, allRetries = 5;
 constexpr std::int32_t loaded = 2, failed = 3;  // for the scripts
 
+constexpr std::int64_t largestList = 16 << 20;  // bytes
+
 std::string cachedZip() { return StringUtils::remove2Line(CacheFolder::path + "/server_list.zip"); }
 std::string cachedList() { return StringUtils::remove2Line(CacheFolder::path + "/server_list.json"); }
 
 void reportList(const std::string& funnel) {
     constexpr std::int32_t serverListEvent = 10;
     DorvoLuaIO::gameCustomBehaviourReport(serverListEvent, funnel, "", "", "");
+}
+
+/// Anybody on the way may have made the archive. So nothing else in it becomes a file, least of all a "lua.zip".
+Bytes listIn(const ZipReader& archive) {
+    const std::optional<std::size_t> list = archive.find("server_list.json");
+    if (!list) throw FormatError("the archive has no server list");
+    if (archive.entries()[*list].size > largestList) throw FormatError("the server list is too large");
+    return archive.read(*list);
 }
 
 /// A hotel's login page would otherwise be kept as the list until the next version.
@@ -56,15 +67,15 @@ void ServerListStep::loadServerList() {
         return isList(text) ? loadServerListEnd(text) : qonLoadError3();
     }
     if (cached->server_list_version == DorvoCore::httpVersion->server_list_version)
-        if (const std::string text = DorvoIO::readFile(cachedList()); isList(text)) return loadServerListEnd(text);
+        if (const std::string text = cachedText(cachedList()); isList(text)) return loadServerListEnd(text);
     request();
 }
 
 bool ServerListStep::wantsZip() const { return serverlist_loadn <= zipRetries; }
 
 void ServerListStep::request() {
-    DorvoIO::DeleteFile(cachedZip());
-    DorvoIO::DeleteFile(cachedList());
+    Loading::deleteCached(cachedZip());
+    Loading::deleteCached(cachedList());
     reportList("10");
     const bool isRetry = serverlist_loadn > 0;
     std::string url = wantsZip() ? DorvoServices::serverListURL : DorvoServices::serverListURL2;
@@ -94,14 +105,19 @@ void ServerListStep::loadServerListEnd22(DorvoEvent&) {
 
 void ServerListStep::unzipServerList() {
     report("unzipServerList");
-    load(textRequest(cachedZip(), CacheFolder::path), {this, &ServerListStep::onUnzipped});
+    try {
+        Files::write(cachedList(), listIn(ZipReader::open(cachedZip())));
+    } catch (const Error& error) {
+        trace("the server list can't be unzipped", error.what());
+        return qonLoadError3();
+    }
+    loadServerListEnd3();
 }
 
 void ServerListStep::loadServerListEnd3() {
     report("loadServerListEnd3");
     stopLoading();
-    if (!Files::isFile(cachedList())) return qonLoadError3();
-    loadServerListEnd4(DorvoIO::readFile(cachedList()));
+    loadServerListEnd4(cachedText(cachedList()));
 }
 
 void ServerListStep::loadServerListEnd4(const std::string& text) {
@@ -135,6 +151,12 @@ void ServerListStep::qonLoadError3() {
         ++serverlist_loadn;
         return loadServerList();
     }
+    onFailed();
+}
+
+/// Nobody waits for the list but the scripts.
+void ServerListStep::onFailed() {
+    stopLoading();
     DorvoLuaIO::loadServerListError = failed;
     sendAppEvent(DorvoEventEnum::loadServerListErrorEvent);
 }

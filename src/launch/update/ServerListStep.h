@@ -19,13 +19,13 @@ private:
     void loadServerListEnd2(DorvoEvent&);
     void loadServerListEnd22(DorvoEvent&);
     void unzipServerList();
-    void onUnzipped(DorvoEvent&) { loadServerListEnd3(); }
     void loadServerListEnd3();
     void loadServerListEnd4(const std::string& text);
     void loadServerListEnd(const std::string& text);
     void later_loadServerList(const Arguments&);
     void onError(DorvoEvent&) { qonLoadError3(); }
     void qonLoadError3();
+    void onFailed() override;
     void load(const Ref<ResTempData>& request, const DorvoEvent::EventCallback& then);
     void stopLoading();
     bool wantsZip() const;
