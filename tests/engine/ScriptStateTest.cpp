@@ -13,6 +13,17 @@
 namespace dorvo {
 namespace {
 
+/// Has no `Object` below it.
+class Lockable {
+public:
+    virtual ~Lockable() = default;
+    void lock() { isLocked_ = true; }
+    bool isLocked() const { return isLocked_; }
+
+private:
+    bool isLocked_ = false;
+};
+
 class Door : public Object {
 public:
     static void describe(ClassOf<Door>& it) {
@@ -31,11 +42,13 @@ public:
     static inline int count = 0;
 };
 
-class Gate : public Door {
+class Gate : public Door, public Lockable {
 public:
     static void describe(ClassOf<Gate>& it) {
         it.extends<Door>();
         it.constructor();
+        it.operation("lock", &Gate::lock);
+        it.property("isLocked", &Gate::isLocked);
     }
 };
 
@@ -124,6 +137,11 @@ TEST_F(ScriptStateTest, LargeWholeNumbersLoseNothing) {
         call.run();
         EXPECT_EQ(call.text(), std::string(id).substr(id[0] == '\'', id[0] == '9' ? 16 : 15));
     }
+}
+
+TEST_F(ScriptStateTest, WhatAnInterfaceCanDoIsCalledLikeTheClassesOwn) {
+    EXPECT_EQ(run("local gate = Gate.New() local before = gate.isLocked gate:lock() return not before and gate.isLocked"),
+              "True");
 }
 
 TEST_F(ScriptStateTest, CallsWithoutEndAreAnError) {

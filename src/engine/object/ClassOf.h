@@ -58,12 +58,13 @@ template <class R, class Indices, class... A>
 struct Thunks;
 template <class R, std::size_t... I, class... A>
 struct Thunks<R, std::index_sequence<I...>, A...> {
-    template <class F>
+    template <class C, class F>
     static void member(const Binding& binding, Object* self, Call& call) {
         F target;
         std::memcpy(&target, binding.target, sizeof target);
-        if constexpr (std::is_void_v<R>) (self->*target)(Convert<Stored<A>>::read(call, I)...);
-        else Convert<Stored<R>>::write(call, (self->*target)(Convert<Stored<A>>::read(call, I)...));
+        C& receiver = dynamic_cast<C&>(*self);  // costs nothing but for interfaces
+        if constexpr (std::is_void_v<R>) (receiver.*target)(Convert<Stored<A>>::read(call, I)...);
+        else Convert<Stored<R>>::write(call, (receiver.*target)(Convert<Stored<A>>::read(call, I)...));
     }
     template <class T>
     static void extension(const Binding& binding, Object* self, Call& call) {
@@ -105,18 +106,21 @@ struct Variable {
     static void empty(const Binding& binding, Object* self, Call&) { place(binding, self) = M(); }
 };
 
-// A member that comes from an interface is first taken as the class's own.
+/// As whose a member is called: the one thunk of a signature serves all classes, but an interface isn't an `Object`.
+template <class C>
+using Receiver = std::conditional_t<std::is_base_of_v<Object, C>, Object, C>;
+
 template <class T, class C, class R, class... A>
 Binding bind(R (C::*member)(A...)) {
-    auto target = static_cast<R (Object::*)(A...)>(static_cast<R (T::*)(A...)>(member));
-    return bindBytes(&target, sizeof target, &ThunksOf<R, A...>::template member<decltype(target)>, parametersOf<A...>,
-                     answerOf<R>);
+    auto target = static_cast<R (Receiver<C>::*)(A...)>(member);
+    return bindBytes(&target, sizeof target, &ThunksOf<R, A...>::template member<Receiver<C>, decltype(target)>,
+                     parametersOf<A...>, answerOf<R>);
 }
 template <class T, class C, class R, class... A>
 Binding bind(R (C::*member)(A...) const) {
-    auto target = static_cast<R (Object::*)(A...) const>(static_cast<R (T::*)(A...) const>(member));
-    return bindBytes(&target, sizeof target, &ThunksOf<R, A...>::template member<decltype(target)>, parametersOf<A...>,
-                     answerOf<R>);
+    auto target = static_cast<R (Receiver<C>::*)(A...) const>(member);
+    return bindBytes(&target, sizeof target, &ThunksOf<R, A...>::template member<Receiver<C>, decltype(target)>,
+                     parametersOf<A...>, answerOf<R>);
 }
 /// A free function whose first parameter is the object.
 template <class T, class R, class First, class... A>
