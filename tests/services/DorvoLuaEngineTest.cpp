@@ -1,5 +1,3 @@
-#include "services/DorvoLuaEngine.h"
-
 #include <gtest/gtest.h>
 
 #include "config/DorvoCore.h"
@@ -10,6 +8,7 @@
 #include "engine/drawing/Texture2D.h"
 #include "engine/drawing/renderers/MeshRenderer.h"
 #include "engine/object/ClassOf.h"
+#include "services/DorvoLuaEngine.h"
 #include "support/UiTest.h"
 #include "ui/DorvoPanel.h"
 
@@ -110,10 +109,10 @@ TEST_F(ScriptHelpersTest, PicturesBecomeSprites) {
 }
 
 TEST_F(ScriptHelpersTest, EffectsAreMadeReadyOutOfSight) {
-    give("package", AssetPackage::open(AssetPackage::pack(
-                        {{"fx/spark.template", R"({"name": "spark", "EffectInfoEditor": {}})"},
-                         {"fx/readme.txt", "words"},
-                         {"fx/smoke.template", R"({"name": "smoke"})"}})));
+    give("package",
+         AssetPackage::open(AssetPackage::pack({{"fx/spark.template", R"({"name": "spark", "EffectInfoEditor": {}})"},
+                                                {"fx/readme.txt", "words"},
+                                                {"fx/smoke.template", R"({"name": "smoke"})"}})));
     EXPECT_EQ(lua("E.LoadAllAssets(package)"), "");
     Transform& shelf = *DorvoCore::getdelObjs();
     std::string names;

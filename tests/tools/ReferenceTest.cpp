@@ -11,17 +11,24 @@ namespace {
 
 TEST(ScriptReferenceTest, ItIsAScriptThatSaysWhatAClassOffers) {
     TemporaryFolder folder;
-    ASSERT_EQ(runTool("write_reference", {folder / "reference.lua", folder.path()}).status, 0);
+    ASSERT_EQ(runTool("write_reference", {folder / "reference.lua", contentFolder() + "/.."}).status, 0);
     std::string reference(view(Files::read(folder / "reference.lua")));
-    for (const char* line : {"---@class DorvoBehaviour : Component\n", "---@field behCacheId number # read only\n",
-                             "---@field show fun(self: DorvoBehaviour, a?: boolean)\n", "Engine.Camera = Camera\n",
-                             "---@field getTransform fun(self: DorvoBehaviour): Transform\n"})
+    for (const char* line :
+         {"---@class DorvoBehaviour : Component\n", "Engine.Camera = Camera\n",
+          "---@field getTransform fun(self: DorvoBehaviour): Transform\n",
+          "---@field addEventListener fun(self: DorvoBehaviour, name: string, callback: function, sign?: string)\n",
+          "---@field addEventListener fun(self: DorvoBehaviour, name: string, proxyId: number, sign?: string)\n",
+          "---@field connectGameSocket fun(host: string, port: number)\n",
+          "---@field SetInt fun(key: string, value: number)\n", "--- Sends onChangeEvent, t_onEndEvent.\n",
+          "---@field normalized Vector3 # read only\n", "\nfunction Vector3:Set(x, y, z) end\n",
+          "\nfunction Frame.Update:Add(called, owner) end\n"})
         EXPECT_NE(reference.find(line), std::string::npos) << line;
     EXPECT_NO_THROW(create<ScriptState>()->run(reference, "=reference"));
 }
 
-TEST(ScriptReferenceTest, HeadersLendTheirCommentsAndTheNamesThatLeaveNoDoubt) {
+TEST(ScriptReferenceTest, SourcesLendTheirCommentsAndNames) {
     TemporaryFolder folder;
+    std::filesystem::create_directory_symlink(contentFolder(), folder / "content");
     Files::write(folder / "src/ui/DorvoImage.h", R"(
 /// Of another class.
 class Other;
@@ -29,17 +36,30 @@ class Other;
 /// Shows a picture.
 class DorvoImage : public DorvoComponent {
     void later() { delayLoadAssetImg(source_, 1, 2); }
-    void delayLoadAssetImg(const std::map<int, int>& source, float seconds = std::max(1, 2),
+    /// Waits
+    /// a while.
+    void delayLoadAssetImg(const std::pair<std::string, int>& source, float end = std::max(1, 2),
                            float mostSeconds = {});
-    void downloadImg(const std::string& url, const std::string& path);
+    void downloadImg(const std::string& url, const std::string& path);  // in the background
     void downloadImg(int width, int height);
 };)");
-    ASSERT_EQ(runTool("write_reference", {folder / "reference.lua", folder / "src"}).status, 0);
+    Files::write(folder / "src/ui/DorvoImage.cpp", R"(
+void DorvoImage::show() {
+    loader->addEventListener(DorvoEventEnum::onErrorEvent, {});
+    dispatchEvent(create<DorvoEvent>(DorvoEventEnum::onCompleteEvent));
+}
+void DorvoImage::describe(ClassOf<DorvoImage>& it) {
+    it.operation("createQRcode", +[](DorvoImage& self, std::string text, int width, int height) {});
+})");
+    ASSERT_EQ(runTool("write_reference", {folder / "reference.lua", folder.path()}).status, 0);
     const std::string reference = Files::readText(folder / "reference.lua");
     for (const char* expected :
-         {"\n\n--- Shows a picture.\n--- (src/ui/DorvoImage.h)\n---@class DorvoImage : DorvoComponent\n",
-          "delayLoadAssetImg fun(self: DorvoImage, source: string, seconds: number, mostSeconds: number)\n",
-          "downloadImg fun(self: DorvoImage, a: string, b: string)\n"})
+         {"\n\n--- Shows a picture.\n--- (src/ui/DorvoImage.h)\n---\n--- Sends onCompleteEvent.\n"
+          "---@class DorvoImage : DorvoComponent\n",
+          "--- Waits a while.\n---@field delayLoadAssetImg fun(self: DorvoImage, source: string, end_: number, "
+          "mostSeconds: number)\n",
+          "--- in the background\n---@field downloadImg fun(self: DorvoImage, url: string, path: string)\n",
+          "createQRcode fun(self: DorvoImage, text: string, width: number, height: number)\n"})
         EXPECT_NE(reference.find(expected), reference.npos) << expected;
 }
 
