@@ -70,7 +70,7 @@ void DorvoCore::initAll() {
     inited = true;
     popupwin = DorvoPopupwinManager::Instance();
 
-    // It draws nothing of its own: what it sees lies over everything else, on a cleared depth.
+    // The first camera of a frame, for its cleared depth: what it sees lies below everything else.
     Ref<SceneObject> object = SceneObject::find("GameClearColorCamera");
     clearCam = object ? Ref<Camera>(object->get<Camera>()) : nullptr;
     if (!clearCam) return;
