@@ -136,6 +136,10 @@ TEST_P(EveryBuildTest, NamesBelongToTheGame) {
          "return SceneObject.New('lamp').name .. TextAnchor.MiddleCenter .. engine.TextAnchor.MiddleCenter",
          "lamp44"},
         {"return nothing", "test:1: nothing is not declared"},
+        {"local info = ModelInfoEditor.ModelInfo.New() info.name = 'hat'"
+         "return Tolvane.SkinnedMeshData == SkinnedMeshData and ModelInfoEditor.animInfo == animInfo and info.name",
+         "hat"},
+        {"Application.sleepTimeout = SleepTimeout.NeverSleep return Application.sleepTimeout", "-1"},
         {"function DorvoEvent:title() return self.name end return DorvoEvent.New('x'):title()", "x"},
     });
     for (const ClassInfo* info : ClassRegistry::all()) host->getLuaState()->registerClass(*info);

@@ -9,8 +9,10 @@
 #include "engine/drawing/renderers/MeshRenderer.h"
 #include "engine/object/ClassOf.h"
 #include "services/DorvoLuaEngine.h"
+#include "script/DorvoLuaInit.h"
 #include "support/UiTest.h"
 #include "ui/DorvoPanel.h"
+#include "ui/popups/DorvoPopupwinManager.h"
 
 namespace dorvo {
 namespace {
@@ -96,6 +98,14 @@ TEST_F(ScriptHelpersTest, ACopyOfAllFieldsHasThoseOfTheBasesAndItsOwnListeners) 
     EXPECT_EQ(lua("inner:dispatchEvent('x') return inner.sortingOrder .. inner.data .. tostring(inner.isPopwin) .. "
                   "tostring(heard)"),
               "5dtruenil");
+}
+
+TEST_F(ScriptHelpersTest, ReleaseScriptsAskThePlayerThemselves) {
+    lua("DorvoLuaHooks = DorvoLuaHooks or {} function DorvoLuaHooks.openConfirm(request) asked = request.info end "
+        "request = DorvoConfirmWinData.New() request.info = 'sure?'");
+    DorvoLuaInit::inited = true;
+    EXPECT_EQ(lua("outer:openConfirm(request) return asked"), "sure?");
+    EXPECT_EQ(DorvoPopupwinManager::Instance()->getShowPopupTotal(), 0);
 }
 
 TEST_F(ScriptHelpersTest, PicturesBecomeSprites) {

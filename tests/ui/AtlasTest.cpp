@@ -84,7 +84,8 @@ TEST_F(AtlasTest, ScriptsNameASpriteAfterTheLastDot) {
     const struct {
         const char* reference;
         Ref<Sprite> found;
-    } cases[] = {{"hats.ok", hat}, {"hats.v2.ok", dotted}, {"hats.none", nullptr}, {"none.ok", nullptr}, {"hats", nullptr}};
+    } cases[] = {
+        {"hats.ok", hat}, {"hats.v2.ok", dotted}, {"hats.none", nullptr}, {"none.ok", nullptr}, {"hats", nullptr}};
     for (const auto& one : cases) EXPECT_EQ(DorvoLuaIO::getSpite(one.reference), one.found) << one.reference;
 }
 
