@@ -204,7 +204,7 @@ int answerCall(lua_State* script, const Overloads& overloads, bool onObject, boo
         int count = lua_gettop(script) + 1 - first;
         const Operation& operation = pick(overloads, script, first, count);
         Call call(operation, script, first, count);
-        call.checkCount();
+        if (static_cast<std::size_t>(count) != operation.parameters->size()) call.checkCount();
         if (takesCallbacks) warnOfNilCallbacks(operation, script, first);
         operation.call(self, call);
         return call.answered();

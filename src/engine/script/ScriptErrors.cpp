@@ -164,10 +164,10 @@ void guardCoroutines(lua_State* script) {
     lua_call(script, 0, 0);
 }
 
-void requireStack() {
+void measureStack() {
     constexpr std::uintptr_t reserve = 256 << 10;  // for the operation itself, and for reporting its error
-    thread_local const std::uintptr_t end = endOfStack();
-    if (reinterpret_cast<std::uintptr_t>(__builtin_frame_address(0)) < end + reserve)
+    if (lowestFrame == UINTPTR_MAX) lowestFrame = endOfStack() + reserve;
+    if (reinterpret_cast<std::uintptr_t>(__builtin_frame_address(0)) < lowestFrame)
         throw ScriptError("stack overflow");
 }
 

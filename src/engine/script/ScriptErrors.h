@@ -1,4 +1,5 @@
 #pragma once
+#include <cstdint>
 #include <string>
 #include <string_view>
 
@@ -27,9 +28,14 @@ void warnOfNoFunction(lua_State* script, std::string_view operation, int level);
 /// A finalizer runs wherever memory is asked for, also where nobody can catch what it raises. Its errors are logged.
 void guardFinalizers(lua_State* script);
 
+/// Where an operation may still begin. Above every frame until the thread's stack has been measured.
+inline constinit thread_local std::uintptr_t lowestFrame = UINTPTR_MAX;
+void measureStack();
 /// Fails with a `ScriptError` when little of the native stack is left. LuaJIT doesn't look after that: a script that
 /// calls itself through `string.gsub`, `table.sort` or coroutines uses it up.
-void requireStack();
+inline void requireStack() {
+    if (reinterpret_cast<std::uintptr_t>(__builtin_frame_address(0)) < lowestFrame) measureStack();
+}
 /// Lets that error leave `coroutine.wrap` as it is.
 void guardCoroutines(lua_State* script);
 
