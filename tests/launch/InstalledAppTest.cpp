@@ -98,6 +98,26 @@ TEST_F(UpdatedAppTest, AChangedPictureIsThereAfterTheNextStart) {
     }
 }
 
+TEST_F(UpdatedAppTest, ASoundIsFoundByItsPathWithItsEnding) {
+    server.resource("ring.wav", std::string("RIFF\x2c\0\0\0WAVEfmt "
+                                            "\x10\0\0\0\1\0\1\0\x40\x1f\0\0\x80\x3e\0\0\2\0\x10\0"
+                                            "data\x08\0\0\0\0\0\0\0\0\0\0\0", 52));
+    server.script("GameMain", R"(
+        function GameMain.Start(main)
+            local request, loader = ResTempData.New(), DorvoLoader.New()
+            request.url, request.type, request.userResourcesLoad, request.scene = "ring.wav", 4, true, "sounds"
+            DorvoLuaIO.registerScene("sounds", false)
+            loader:addEventListener("onCompleteEvent", function()
+                print(loader:getAudio().name)
+                main:quitGame()
+            end)
+            loader:load(request)
+        end)");
+    platform = "android";
+    server.publish();
+    EXPECT_EQ(play(), "ring\n") << last.log;
+}
+
 TEST_F(UpdatedAppTest, AModelWithItsFilesBesideItComesAndChangesWithPatches) {
     publish(0);
     play();
