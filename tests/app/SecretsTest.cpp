@@ -22,6 +22,7 @@
 #include "services/DorvoLuaUtil.h"
 #include "support/Frames.h"
 #include "support/Paths.h"
+#include "support/Errors.h"
 
 namespace dorvo {
 namespace {
@@ -94,11 +95,12 @@ protected:
 };
 
 TEST_P(SessionTest, LeavesNoSecretInAnyLog) {
+    testing::expectErrors();
     testing::HttpServer server;
     server.answer("/login", {"session=SECRET"});
     const std::string urls[] = {server.url("/login"), server.url("/none"), "http://ann:SECRET@127.0.0.1:1/", "nowhere"};
     for (const std::string& url : urls) {
-        send(&DorvoHttp::post, url);  // says nothing of the last
+        send(&DorvoHttp::post, url);
         send(&DorvoHttp::sendPostByThread, url);
         send(&DorvoHttp2::post, url);
         send(&DorvoHttp2::gett, url);
@@ -123,7 +125,7 @@ TEST_P(SessionTest, LeavesNoSecretInAnyLog) {
     DorvoDebug::writeLog("http://host/?token=SECRET");
     DorvoLuaIO::gameNetworkExceptionReport(1, "answer: SECRET", "http://host/?token=SECRET");
     World::guard("unpacking", nullptr, [] { DorvoLuaUtil::Decompress("SECRET!"); });
-    ASSERT_TRUE(testing::framesUntil([&] { return answers == 11; }, 60)) << answers;
+    ASSERT_TRUE(testing::framesUntil([&] { return answers == 12; }, 60)) << answers;
 
     const std::string logs = allLogs();
     for (const char* line : {"post field, / local / password", "http complete / (14 bytes)", "doLogin"})

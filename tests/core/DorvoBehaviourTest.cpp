@@ -21,6 +21,7 @@
 #include "ui/DorvoCompRenderQueue.h"
 #include "ui/DorvoPanel.h"
 #include "ui/DorvoUITools.h"
+#include "support/Errors.h"
 
 namespace dorvo {
 namespace {
@@ -267,6 +268,7 @@ public:
 };
 
 TEST_F(DorvoBehaviourTest, BothBasesEndOnceAndTakeTheirOwnTimersAndListenersAlong) {
+    testing::expectErrors();
     Clock::setStep(0.1);
     auto check = [&]<class T>(const Ref<T>& one) {
         Ref<Window> other = window();

@@ -9,6 +9,7 @@
 #include "script/DorvoCallLuaTool.h"
 #include "script/LuaScriptMgr.h"
 #include "support/Script.h"
+#include "support/Errors.h"
 
 namespace dorvo {
 namespace {
@@ -85,6 +86,7 @@ TEST_F(EventDispatcherTest, ADispatchReachesThoseWhoWereThereAtItsBeginning) {
 }
 
 TEST_F(EventDispatcherTest, AListenersErrorIsItsOwn) {
+    testing::expectErrors();
     std::string logged;
     log::setPrinting(false);
     int listener = log::listen([&](const log::Line& line) { logged += line.message + " @ " + line.stack; });
@@ -96,6 +98,7 @@ TEST_F(EventDispatcherTest, AListenersErrorIsItsOwn) {
 }
 
 TEST_F(EventDispatcherTest, ListenersThatSendTheirOwnEventAgainComeToAnEnd) {
+    testing::expectErrors();
     log::setPrinting(false);
     testing::Script run;
     EXPECT_EQ(run(R"(

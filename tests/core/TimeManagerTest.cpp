@@ -6,6 +6,7 @@
 #include "engine/log/Log.h"
 #include "engine/scene/World.h"
 #include "engine/time/Clock.h"
+#include "support/Errors.h"
 
 namespace dorvo {
 namespace {
@@ -115,6 +116,7 @@ TEST_F(TimeManagerTest, MisuseLeavesTheOtherTimersAlone) {
 }
 
 TEST_F(TimeManagerTest, OneThatFailsIsGone) {
+    testing::expectErrors();
     std::int32_t id = timers.addFrameListener([](const Arguments&) { throw Error("broken"); }, "a");
     run(3);
     EXPECT_THROW(timers.getTimerData(id), ArgumentError);
@@ -166,6 +168,7 @@ Routine work(Ref<Object> starter, bool fails) {
 }
 
 TEST_F(TimeManagerTest, ATaskLetsGoOfItsStarterHoweverItEnds) {
+    testing::expectErrors();
     struct { const char* what; bool fails, stopped, startedAgain; std::vector<bool> ends; } cases[] = {
         {"done", false, false, false, {false}},
         {"failed", true, false, false, {true}},

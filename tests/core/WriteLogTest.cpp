@@ -16,6 +16,7 @@
 #include "engine/scene/World.h"
 #include "engine/time/Clock.h"
 #include "support/Paths.h"
+#include "support/Errors.h"
 
 namespace dorvo {
 namespace {
@@ -79,6 +80,7 @@ TEST_F(WriteLogTest, TheWritersKeepTheFolderThatTheyStartedWith) {
 }
 
 TEST_F(WriteLogTest, AListenersErrorReachesNeitherTheWriterNorTheOtherListeners) {
+    testing::expectErrors();
     int heard = 0;
     int failing = log::listen([](const log::Line&) { throw Error("broken"); });
     int next = log::listen([&](const log::Line&) { ++heard; });
@@ -145,6 +147,7 @@ TEST_F(WriteLogTest, TheDeviceReportIsComplete) {
 }
 
 TEST_F(WriteLogTest, EngineErrorsOfAnyThreadReachTheGameOnce) {
+    testing::expectErrors();
     Ref<DorvoGame> game = SceneObject::make("game")->add<DorvoGame>();
     std::string shown;
     game->addEventListener(DorvoEventEnum::gameErrorEvent, [&](DorvoEvent& event) {

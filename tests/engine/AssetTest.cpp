@@ -22,6 +22,7 @@
 #include "engine/time/Clock.h"
 #include "support/Frames.h"
 #include "support/Paths.h"
+#include "support/Errors.h"
 
 namespace dorvo {
 namespace {
@@ -533,6 +534,7 @@ TEST_F(AssetTest, AFaultInATemplateIsOneLineAndNothingIsHalfLoaded) {
 }
 
 TEST_F(AssetTest, ASceneWaitsForItsPermissionAndReplacesTheFirst) {
+    testing::expectErrors();
     Files::write(folder / "content/scenes/first.scene", R"([{"name": "old", "Sign": {}}, {"name": "kept"}])");
     Files::write(
         folder / "content/scenes/second.scene",

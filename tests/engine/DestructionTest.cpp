@@ -5,6 +5,7 @@
 #include "engine/log/Log.h"
 #include "engine/scene/World.h"
 #include "engine/time/Clock.h"
+#include "support/Errors.h"
 
 namespace dorvo {
 namespace {
@@ -83,6 +84,7 @@ TEST_F(DestructionTest, AHookMaySaveASiblingThatHasNotEndedYet) {
 }
 
 TEST_F(DestructionTest, WhatAChildAddsToItsEndingParentEndsWithIt) {
+    testing::expectErrors();
     Ref<SceneObject> window = SceneObject::make("window"), hint;
     Ref<Meddler> added;
     makeBelow(window, "field")->add<Meddler>()->at("disabled", [&] {
@@ -157,6 +159,7 @@ TEST_F(DestructionTest, AComponentThatIsFreedBetweenFramesIsNotCalled) {
 }
 
 TEST_F(DestructionTest, AnErrorWhileListenersAreDroppedIsLoggedAndTheEndGoesOn) {
+    testing::expectErrors();
     Ref<SceneObject> object = SceneObject::make("lamp");
     object->setActive(false);
     Ref<Meddler> first = object->add<Meddler>(), second = object->add<Meddler>();

@@ -11,6 +11,7 @@
 #include "engine/ui/events/GraphicRaycaster.h"
 #include "engine/ui/events/HitFilter.h"
 #include "support/TouchScreen.h"
+#include "support/Errors.h"
 
 namespace dorvo {
 namespace {
@@ -216,6 +217,7 @@ struct Filter : Component, HitFilter {
 };
 
 TEST_F(EventSystemTest, AHitFilterMayFailAndMayDestroy) {
+    testing::expectErrors();
     listen(box("below", {0, 0, 100, 100}), {EventKind::click});
     Ref<SceneObject> button = box("button", {0, 0, 100, 100});
     listen(button, {EventKind::click});

@@ -13,6 +13,7 @@
 #include "engine/object/ClassOf.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/RawImage.h"
+#include "support/Errors.h"
 
 namespace dorvo {
 namespace {
@@ -179,6 +180,7 @@ TEST_F(RenderingTest, AShadowThatIsRecordedJustBeforeRenderingFallsInThatFrame) 
 }
 
 TEST_F(RenderingTest, EffectsTakeTheirTurnsOnTheCamerasImageAndLeaveTheUiAlone) {
+    testing::expectErrors();
     camera(-1, 5)->background = blue;
     Ref<Camera> eye = camera();
     eye->clear = Camera::Clear::depth;
@@ -248,6 +250,7 @@ TEST_F(RenderingTest, EveryTextureOfAMaterialIsWatched) {
 }
 
 TEST_F(RenderingTest, WhatFailsIsLeftOutAndDepthHidesNoUi) {
+    testing::expectErrors();
     camera();
     SceneObject::make("broken")->add<Broken>();
     square(4, red, materialOf({[](const DrawItem&, Shading&) { throw Error("no shading"); }}));

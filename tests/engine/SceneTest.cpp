@@ -6,6 +6,7 @@
 #include "engine/script/EngineClasses.h"
 #include "engine/script/ScriptState.h"
 #include "engine/time/Clock.h"
+#include "support/Errors.h"
 
 namespace dorvo {
 namespace {
@@ -187,6 +188,7 @@ TEST_F(SceneTest, ScriptsBuildAndSearchTheTree) {
 }
 
 TEST_F(SceneTest, AnErrorInAHookIsLoggedAndTheFrameGoesOn) {
+    testing::expectErrors();
     std::string logged;
     int id = log::listen([&](const log::Line& line) { logged += line.message + " @ " + line.stack; });
     Ref<SceneObject> object = SceneObject::make("lamp");

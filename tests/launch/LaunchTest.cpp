@@ -16,6 +16,7 @@
 #include "launch/UILoading.h"
 #include "services/DorvoLuaIO.h"
 #include "update/download/UpdateManager.h"
+#include "support/Errors.h"
 
 namespace dorvo::testing {
 namespace {
@@ -123,6 +124,7 @@ INSTANTIATE_TEST_SUITE_P(
                       Spoilt{"a folder in the place of the archive", {"lua.zip"}, true}));
 
 TEST_F(LaunchTest, AStepThatFailsUnexpectedlyEndsInADialog) {
+    testing::expectErrors();
     HttpAnswer list = server.http.file(published.patches + "/Patches.json");
     list.delay = 0.5;
     server.http.answer(published.patches + "/Patches.json", list);

@@ -24,6 +24,7 @@
 #include "sdk/SDK.h"
 #include "support/UiTest.h"
 #include "ui/widgets/override_ScrollRect.h"
+#include "support/Errors.h"
 
 namespace dorvo {
 namespace {
@@ -102,6 +103,7 @@ TEST_F(PhotoToolsTest, TheIconIsWhatTheFrameShowsAsFarAsThereIsAPicture) {
 }
 
 TEST_F(PhotoToolsTest, AnIconThatCouldNotBeWrittenCanBeConfirmedAgain) {
+    testing::expectErrors();
     const std::string path = Folders::persistentData() + "/icon_head.jpg";
     Files::write(path + "/in the way", "");
     Files::write(game.folder / "picked.png", ramp(320, 640).toPng());
@@ -143,6 +145,7 @@ TEST_F(PhotoToolsTest, APinchZoomsAboutTheFingersUpToThreeTimesAndTheIconFollows
 }
 
 TEST_F(PhotoToolsTest, AnIphoneHandsOverThePictureItselfAndWhatIsNoneIsReported) {
+    testing::expectErrors();
     Ref<tailor> cropper = cropScreen();
     Platform::Kind before = std::exchange(Platform::current, Platform::Kind::iphone);
     SDK::iosSelectImg_flag = tailor::uploadEnabled = false;

@@ -18,6 +18,7 @@
 #include "support/GameServer.h"
 #include "support/Program.h"
 #include "support/UiTest.h"
+#include "support/Errors.h"
 
 extern "C" __attribute__((weak)) std::size_t __sanitizer_get_current_allocated_bytes();
 
@@ -152,6 +153,7 @@ TEST_F(ConnectionTest, ALengthThatCannotBeEndsTheConnection) {
 }
 
 TEST_F(ConnectionTest, AMessageThatFailsCostsOnlyItself) {
+    testing::expectErrors();
     ByteArrayBuffer::largestFrame = 20'000;
     connect();
     std::string head = Server::number(2000, 2) + Server::number(0, 4) + Server::number(1, 1);
@@ -383,6 +385,7 @@ TEST_F(ConnectionTest, TheFirstToClaimAnIdOrANameKeepsIt) {
 
 // DORVO_FRAMES=1000000 for the long run.
 TEST_F(ConnectionTest, DamagedFramesLeaveNothingBehind) {
+    testing::expectErrors();
     const char* asked = std::getenv("DORVO_FRAMES");
     const int rounds = (asked ? std::atoi(asked) : 4000) / 500;
     lua("DorvoDebug.enabled = false note = function() end SocketErrorCommand = nil "

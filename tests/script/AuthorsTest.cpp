@@ -19,6 +19,7 @@
 #include "support/Game.h"
 #include "support/Paths.h"
 #include "update/VersionListVO.h"
+#include "support/Errors.h"
 
 namespace dorvo {
 namespace {
@@ -102,6 +103,7 @@ INSTANTIATE_TEST_SUITE_P(Authors, EveryBuildTest,
                          ::testing::Values(Scripts::loose, Scripts::oldLoader, Scripts::newLoader));
 
 TEST_P(EveryBuildTest, RequireIsTheSame) {
+    testing::expectErrors();
     add("ui.shop", "runs = (runs or 0) + 1 return { name = ... }");
     add("a", "return 'a' .. require 'b'");
     add("b", "return tostring(require 'a')");
@@ -123,6 +125,7 @@ TEST_P(EveryBuildTest, RequireIsTheSame) {
 }
 
 TEST_P(EveryBuildTest, NamesBelongToTheGame) {
+    testing::expectErrors();
     for (std::string name : {"Frame", "Color", "ValueType", "classes", "rotation"})
         add(name, name + " = 'mine' return 'my " + name + "'");
     run("frames, engine, red = 0, Engine, Color.red Frame.Update:Add(function() frames = frames + 1 end)");
@@ -193,6 +196,7 @@ TEST_F(AuthorsTest, AMisspelledCallbackIsNamedAndDoesNoHarm) {
 }
 
 TEST_F(AuthorsTest, ErrorsSayWhatAndWhere) {
+    testing::expectErrors();
     add("broken", "local function deepInside() error('boom') end\ndeepInside()");
     run("it = SceneObject.New('it'):AddComponent('DorvoPanel')"
         "function inner() error('boom') end function outer() inner() end "
@@ -219,6 +223,7 @@ TEST_F(AuthorsTest, ErrorsSayWhatAndWhere) {
 }
 
 TEST_F(AuthorsTest, NoScriptEndsTheProcess) {
+    testing::expectErrors();
     expectLogged({
         {"local function again() Looper.Start(again) end again()", "without end"},
         {"local l = List.New() l:Add(1) l:Add(l) error(tostring(l))", "[1, […]]"},
@@ -244,6 +249,7 @@ TEST_F(AuthorsTest, NoScriptEndsTheProcess) {
 }
 
 TEST_F(AuthorsTest, WholeNumbersKeepTheirDigits) {
+    testing::expectErrors();
     expect({
         {"return Int64.ToText(100000000000000) .. ' ' .. Int64.ToText(-2 ^ 53)", "100000000000000 -9007199254740992"},
         {"return Int64.ToText(Int64.New('-9223372036854775808'))", "-9223372036854775808"},
@@ -266,6 +272,7 @@ TEST_F(AuthorsTest, WholeNumbersKeepTheirDigits) {
 }
 
 TEST_F(AuthorsTest, HalfAnEmojiCostsAMessageOnlyItself) {
+    testing::expectErrors();
     run("json = require 'cjson'");
     expect({
         {R"(return json.decode [["a\ud83d"]])", "a\uFFFD"},
@@ -276,6 +283,7 @@ TEST_F(AuthorsTest, HalfAnEmojiCostsAMessageOnlyItself) {
 }
 
 TEST_F(AuthorsTest, ValuesDoWhatTheyLookLike) {
+    testing::expectErrors();
     expect({
         {"local list = List.New() list:Add('a') list:Add('b') return #list .. #Array.New(3) .. #Dictionary.New()",
          "230"},

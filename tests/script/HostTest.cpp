@@ -20,6 +20,7 @@
 #include "script/ReadAllCacheLuaFile.h"
 #include "support/Paths.h"
 #include "update/VersionListVO.h"
+#include "support/Errors.h"
 
 namespace dorvo {
 namespace {
@@ -130,6 +131,7 @@ TEST_F(LooseScriptsTest, ValuesOfTheEngineHaveOperatorsAndFunctions) {
 }
 
 TEST_F(LooseScriptsTest, EveryFrameIsTold) {
+    testing::expectErrors();
     run("heard = '' owner = { on = function(self, delta) heard = heard .. delta end }"
         "Frame.Update:Add(owner.on, owner) Frame.Update:Add(owner.on, owner)"
         "Frame.Update:Add(function() error('broken') end) Frame.LateUpdate:Add(function() heard = heard .. ' late ' "

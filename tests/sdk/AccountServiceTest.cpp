@@ -20,6 +20,7 @@
 #include "support/Frames.h"
 #include "support/UiTest.h"
 #include "update/VersionListVO.h"
+#include "support/Errors.h"
 
 namespace dorvo {
 namespace {
@@ -116,6 +117,7 @@ TEST_F(AccountServiceTest, APlayerLogsInThroughBothServers) {
 }
 
 TEST_F(AccountServiceTest, EveryFailureIsAnOutcome) {
+    testing::expectErrors();
     DorvoLuaIO::loginSDK("before", "the start");
     EXPECT_EQ(outcome(), "doLogin 101");
     server.answer(config, {.status = 500});

@@ -7,15 +7,25 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <atomic>
 #include <csignal>
 #include <fstream>
 #include <iostream>
 
+#include "engine/log/Log.h"
 #include "engine/platform/Application.h"
 #include "engine/scene/World.h"
 #include "engine/threads/Worker.h"
+#include "support/Errors.h"
 
 namespace {
+
+std::atomic<bool> areErrorsExpected = false;
+
+void failForErrors(const dorvo::log::Line& line) {
+    if (line.kind != dorvo::log::Kind::exception || areErrorsExpected) return;
+    ADD_FAILURE() << "logged an exception: " << line.message << "\n" << line.stack;
+}
 
 bool succeeded(int status) { return WIFEXITED(status) && WEXITSTATUS(status) == 0; }
 
@@ -95,11 +105,14 @@ private:
 
 }  // namespace
 
+void dorvo::testing::expectErrors() { areErrorsExpected = true; }
+
 int main(int argc, char** argv) {
     auto* oneProcessEach = new OneProcessEach({argv, argv + argc});
     testing::InitGoogleTest(&argc, argv);
     testing::UnitTest::GetInstance()->listeners().Append(oneProcessEach);
     dorvo::Application::sparesProcess = true;  // also a phone's test is to reach its verdict and the leak check
+    dorvo::log::listen(failForErrors);
     int result = RUN_ALL_TESTS();
     dorvo::Worker::joinAll(5);
     dorvo::World::end();  // closes script states too, whose memory the leak checker can't look into

@@ -117,6 +117,8 @@ TEST_F(ContentServerTest, WhatPhonesCouldntReadIsRefusedBeforeAnythingIsWritten)
     } cases[] = {
         {"scripts/ui/Shop.lua", "local open = true\nif open the", "ui/Shop.lua:2: "},
         {"scripts/compiled.lua", "\x1bLJ\x02", "compiled.lua: "},
+        {"content/scripts/dorvo/zorBex/Rect.lua", "return {", "dorvo/zorBex/Rect.lua:1: "},
+        {"content/scenes/main.scene", "[{]", "main.scene: JSON"},
         {"content/resources/shop/door.template", "{\n\"name\": door}", "shop/door.template: JSON: parse error at line 2"},
         {"content/resources/shop/sign.gltf", "{\"uri\": ", "shop/sign.gltf: "},
         {"content/resources/hat/skin.001.png", "", "hat/skin.001.png: "},

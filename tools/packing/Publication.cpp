@@ -280,8 +280,11 @@ Publication::Outcome Publication::publish() const {
     const std::string serverList = content + "/resources/config/server_list.json";
     readJson(serverList);  // phones would ask for a bad one again and again
 
+    for (const NamedFile& scene : readFolder(content + "/scenes", ".scene")) readJson(content + "/scenes/" + scene.name);
+
     NamedFiles files = readFolder(scripts, ".lua");
     checkScripts(files);
+    checkScripts(readFolder(content + "/scripts", ".lua"));
     const Bytes archive = archiveOf(*this, files);
     const NamedFiles packages = assetPackagesOf(content);
     files.insert(files.end(), packages.begin(), packages.end());

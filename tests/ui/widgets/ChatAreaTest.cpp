@@ -12,6 +12,7 @@
 #include "ui/widgets/chat/DorvoChatTextItem.h"
 #include "ui/widgets/chat/DorvoChatTextItemScroll.h"
 #include "ui/widgets/lists/DorvoItemRender.h"
+#include "support/Errors.h"
 
 namespace dorvo {
 namespace {
@@ -309,6 +310,7 @@ TEST_F(ChatAreaTest, ScriptsMayDoAnythingInAnyCall) {
 }
 
 TEST_F(ChatAreaTest, AMessageThatItsScriptFailsOnDoesNotStopTheChat) {
+    testing::expectErrors();
     lua(R"(local bound = LuaDataProxy.callBindLua
            function LuaDataProxy.callBindLua(...)
                local once = during.setChatValueByIndex

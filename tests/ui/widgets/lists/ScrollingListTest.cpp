@@ -10,6 +10,7 @@
 #include "ui/widgets/lists/scrolling/DorvoScrollRectLoop.h"
 #include "ui/widgets/lists/scrolling/DorvoTableScroll.h"
 #include "ui/widgets/lists/scrolling/DorvoVBoxScroll.h"
+#include "support/Errors.h"
 
 namespace dorvo {
 namespace {
@@ -380,6 +381,7 @@ TEST_F(ScrollingListTest, ListsOfAWindowShareTheirTemplateUntilTheLastHasEnded) 
 }
 
 TEST_F(ScrollingListTest, MistakesAreLoggedAndTheNextListWorks) {
+    testing::expectErrors();
     make<DorvoVBoxScroll>(1, 3);
     auto logs = [&](const char* words) { return std::exchange(errors, "").find(words) != std::string::npos; };
     lua("list.viewportRow = 0");
