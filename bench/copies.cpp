@@ -49,8 +49,10 @@ void makeByHand(benchmark::State& state) {
         for (int i = 0; i < 11; ++i) {
             Ref<SceneObject> part = SceneObject::makeRect("part", Ref<Transform>(&root->transform()));
             part->rectTransform()->setSizeDelta({50, 20});
-            if (i % 2) part->add<Text>()->setText("some words");
-            else part->add<Image>()->setColor({1, 0, 0, 1});
+            if (i % 2)
+                part->add<Text>()->setText("some words");
+            else
+                part->add<Image>()->setColor({1, 0, 0, 1});
         }
         state.PauseTiming();
         finish(root);

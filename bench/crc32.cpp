@@ -1,10 +1,11 @@
 // The checksum of a large file, beside zlib's own and beside a plain read of the same file.
-#include <benchmark/benchmark.h>
+#include "base/Crc32.h"
 
-#include <filesystem>
+#include <benchmark/benchmark.h>
 #include <zlib.h>
 
-#include "base/Crc32.h"
+#include <filesystem>
+
 #include "engine/files/File.h"
 #include "engine/files/Files.h"
 

@@ -1,10 +1,11 @@
 // How long a frame of a full screen takes: 300 images and 100 texts at 640 by 1136. `Copy` is the yardstick: a plain
 // copy of as many pixels. Large frames are painted on several threads: the processor time is that of all of them.
+#include "engine/drawing/Drawing.h"
+
 #include <benchmark/benchmark.h>
 
 #include <cmath>
 
-#include "engine/drawing/Drawing.h"
 #include "engine/drawing/Screen.h"
 #include "engine/drawing/renderers/MeshRenderer.h"
 #include "engine/object/ClassOf.h"

@@ -3,6 +3,8 @@
 // game's 30 frames a second, as players have them.
 //
 //     bench_start [RUNS [MIB]]     9 runs, and a package of 32 MiB
+#include "host/Start.h"
+
 #include <curl/curl.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -18,7 +20,6 @@
 #include "engine/files/Files.h"
 #include "engine/log/Log.h"
 #include "engine/scene/World.h"
-#include "host/Start.h"
 #include "launch/Loading.h"
 #include "support/ContentServer.h"
 

@@ -13,8 +13,7 @@ static void frameWithIntervals(benchmark::State& bench) {
     Clock::setStep(0.001);
     TimeManager& timers = *TimeManager::Instance();
     std::vector<std::int32_t> ids;
-    for (int i = 0; i < bench.range(0); ++i)
-        ids.push_back(timers.setInterval([](const Arguments&) {}, 1e6f, "bench"));
+    for (int i = 0; i < bench.range(0); ++i) ids.push_back(timers.setInterval([](const Arguments&) {}, 1e6f, "bench"));
     for (int i = 0; i < 3; ++i) World::frame();
     for (auto _ : bench) World::frame();
     for (std::int32_t id : ids) timers.clearInterval(id);

@@ -37,7 +37,8 @@ void writePart(const std::string& folder, const Part& part) {
     const std::string name = folder + "/" + part.name, material = folder == "girl" ? part.name : "clothes";
     write(name + "_part.glb", partFile(part.name, sculpture));
     std::string bones;
-    for (int bone = 0; bone < sculpture.bonesNeeded(); ++bone) bones += (bone > 0 ? ",\n    \"" : "\"") + pathOf(bone) + "\"";
+    for (int bone = 0; bone < sculpture.bonesNeeded(); ++bone)
+        bones += (bone > 0 ? ",\n    \"" : "\"") + pathOf(bone) + "\"";
     write(name + "_part.data", R"({"class": "SkinnedMeshData", "fields": {)"
                                "\n"
                                R"(  "mesh": "dressup/)" +

@@ -54,8 +54,10 @@ Ref<Replay> AppPanels::getReplay() {
 
 bool AppPanels::startAR(const std::string& key) {
     arKey = key.empty() && SDK::instance ? SDK::instance->GetArParams() : key;
-    if (arView_) arView_->sceneObject().setActive(true);
-    else arView_ = componentOf<ARctrl>(arTemplate_.make());
+    if (arView_)
+        arView_->sceneObject().setActive(true);
+    else
+        arView_ = componentOf<ARctrl>(arTemplate_.make());
     return arView_ && arView_->FindSuc();
 }
 

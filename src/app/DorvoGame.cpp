@@ -44,7 +44,10 @@ void DorvoGame::onStart() {
 /// Each of these applies its own budget, so that no frame pays for everything at once. One that fails is logged, and
 /// the others still get their turn.
 void DorvoGame::onUpdate() {
-    struct { const char* name; void (*step)(); } steps[] = {
+    struct {
+        const char* name;
+        void (*step)();
+    } steps[] = {
         {"package queue", &BundleLoadQueue::Update},
         {"picture queue", &ImageLoadQueue::Update},
         {"input", &DorvoInputManager::onFrame},

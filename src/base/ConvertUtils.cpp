@@ -5,9 +5,7 @@
 
 namespace dorvo {
 
-std::string ConvertUtils::byteArrayToString(const Bytes& bytes) {
-    return text::fromUnits(text::toUnits(view(bytes)));
-}
+std::string ConvertUtils::byteArrayToString(const Bytes& bytes) { return text::fromUnits(text::toUnits(view(bytes))); }
 
 Bytes ConvertUtils::stringToByteArray(const std::optional<std::string>& text) {
     return text ? Bytes(text->begin(), text->end()) : Bytes();

@@ -37,9 +37,11 @@ public:
     static std::string ConvertXmlToString(const pugi::xml_document& document);
 
     /// The bytes of a number with 16, 32 or 64 bits, the least significant first.
+    // clang-format off
     template <class T>
         requires(std::is_arithmetic_v<T> && sizeof(T) >= 2 && !std::is_same_v<T, bool>)
     static Bytes GetBytes(T number) {
+        // clang-format on
         Bytes bytes(sizeof number);
         std::memcpy(bytes.data(), &number, sizeof number);
         if constexpr (std::endian::native == std::endian::big) return {bytes.rbegin(), bytes.rend()};

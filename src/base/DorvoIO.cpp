@@ -43,24 +43,24 @@ void deleteOnDesktop(const std::string& folder, bool onlyFiles) {
         if (onlyFiles) return;
         for (const Ref<FileEntry>& entry : entries) {
             if (!entry->isFolder) continue;
-            if (fs::is_symlink(entry->path)) Files::remove(entry->path);  // the link, not what it leads to
-            else deleteOnDesktop(entry->path, false);
+            if (fs::is_symlink(entry->path))
+                Files::remove(entry->path);  // the link, not what it leads to
+            else
+                deleteOnDesktop(entry->path, false);
         }
         std::error_code error;
         if (!fs::remove(Files::systemPath(folder), error)) throw FileError(folder, error);
     });
 }
 
-void startNothing(const std::string& name) {
-    log::warning("DorvoIO." + name + ": scripts can't start programs");
-}
+void startNothing(const std::string& name) { log::warning("DorvoIO." + name + ": scripts can't start programs"); }
 
 }  // namespace
 
 constinit FirstUse<List> DorvoIO::allFile_a(+[] { return create<List>(); });
 const std::vector<std::string> DorvoIO::copyFileExt_a{
-    ".jpg", ".png", ".xml", ".txt", std::string(".") + StringUtils::bundleExtension, ".lua", ".cs", ".wav", ".mp3",
-    ".ogg", ".dll", ".mp4"};
+    ".jpg", ".png", ".xml", ".txt", std::string(".") + StringUtils::bundleExtension, ".lua", ".cs", ".wav",
+    ".mp3", ".ogg", ".dll", ".mp4"};
 
 bool DorvoIO::exitFile(const std::optional<std::string>& path) { return path && Files::isFile(*path); }
 bool DorvoIO::exitDir(const std::optional<std::string>& path) { return path && Files::isFolder(*path); }
@@ -184,9 +184,12 @@ void DorvoIO::CopyDirectory(const std::string& from, const std::string& to, bool
         std::string extension = text::toLower(entry->extension());
         if (include && std::find(copyFileExt_a.begin(), copyFileExt_a.end(), extension) == copyFileExt_a.end())
             continue;
-        if (!isMove) Files::copy(entry->path, target);
-        else if (Files::exists(target)) throw FileError(target, std::make_error_code(std::errc::file_exists));
-        else Files::move(entry->path, target);
+        if (!isMove)
+            Files::copy(entry->path, target);
+        else if (Files::exists(target))
+            throw FileError(target, std::make_error_code(std::errc::file_exists));
+        else
+            Files::move(entry->path, target);
     }
 }
 
@@ -291,11 +294,12 @@ void DorvoIO::describe(ClassOf<DorvoIO>& it) {
     it.function("DeleteDir", &DorvoIO::DeleteDir);
     it.function("openFole", &DorvoIO::openFole);
     it.function("createDirectory", &DorvoIO::createDirectory);
-    it.function("getAllFile", +[](const std::string& folder, Arguments extensions) {
-        std::vector<std::string> texts;
-        for (const Value& extension : extensions) texts.push_back(extension.toText());
-        return DorvoIO::getAllFile(folder, texts);
-    });
+    it.function(
+        "getAllFile", +[](const std::string& folder, Arguments extensions) {
+            std::vector<std::string> texts;
+            for (const Value& extension : extensions) texts.push_back(extension.toText());
+            return DorvoIO::getAllFile(folder, texts);
+        });
     it.function("getAllDirectory", &DorvoIO::getAllDirectory);
     it.function("getDesktopPath", &DorvoIO::getDesktopPath);
     it.function("copyFile", &DorvoIO::copyFile);
@@ -303,9 +307,12 @@ void DorvoIO::describe(ClassOf<DorvoIO>& it) {
     it.function("writeLines", &DorvoIO::writeLines);
     it.function("changeDictName", &DorvoIO::changeDictName);
     it.function("changeFileName", &DorvoIO::changeFileName);
-    it.function("runCmd", +[](Arguments) { startNothing("runCmd"); });
-    it.function("runShell", +[](Arguments) { startNothing("runShell"); });
-    it.function("runCmdTortoiseSvn", +[](Arguments) { startNothing("runCmdTortoiseSvn"); });
+    it.function(
+        "runCmd", +[](Arguments) { startNothing("runCmd"); });
+    it.function(
+        "runShell", +[](Arguments) { startNothing("runShell"); });
+    it.function(
+        "runCmdTortoiseSvn", +[](Arguments) { startNothing("runCmdTortoiseSvn"); });
     it.function("writeSyncFile", &DorvoIO::writeSyncFile);
     it.function("writeFile", &DorvoIO::writeFile);
     it.function("readFile", &DorvoIO::readFile);

@@ -38,8 +38,10 @@ void GameSaveData::parser1() {
     DorvoDebug::Log("GameSaveData.parser1");
     try {
         // The older form has its fields between "@", which may also stand inside a JSON text.
-        if (text.starts_with('{') || text.find('@') == text.npos) parse(text);
-        else parseLegacy(text);
+        if (text.starts_with('{') || text.find('@') == text.npos)
+            parse(text);
+        else
+            parseLegacy(text);
         if (SharedObject::getValue(gameInfo_key2, gameInfo_key).empty()) save();
     } catch (const Error&) {
         DorvoDebug::Log("GameSaveData.parser3");

@@ -40,7 +40,7 @@ public:
     static inline std::string omCode;              // for the scripts, not stored
     static inline std::string gameInfo_key = "gameInfo2";
     static inline std::string gameInfo_key2 = "kvrtGameInfo";
-    static FirstUse<JsonObject> cache_json;        // as last loaded or written
+    static FirstUse<JsonObject> cache_json;  // as last loaded or written
 
 private:
     static void parse(const std::string& text);

@@ -37,9 +37,7 @@ std::string SharedObject::getValue(const std::string& key, const std::string& na
     return Preferences::getText(fullKey(key, name));
 }
 
-double SharedObject::getValueReInt(const std::string& name) {
-    return text::to<double>(getValue(name)).value_or(0);
-}
+double SharedObject::getValueReInt(const std::string& name) { return text::to<double>(getValue(name)).value_or(0); }
 
 void SharedObject::remove(const std::string& key, const std::string& name) { Preferences::remove(key + "_" + name); }
 void SharedObject::clear() { Preferences::removeAll(); }
@@ -53,8 +51,10 @@ std::string SharedObject::getGameInfo() {
 
 void SharedObject::setGameInfo(const std::string& info) {
     if (!SDK::instance) return;
-    if (ToolUtils::isIphone()) SDK::instance->SaveValueByKeyChain(ios_key, info);
-    else if (ToolUtils::isAndroid()) SDK::instance->saveGameInfo(info);
+    if (ToolUtils::isIphone())
+        SDK::instance->SaveValueByKeyChain(ios_key, info);
+    else if (ToolUtils::isAndroid())
+        SDK::instance->saveGameInfo(info);
 }
 
 }  // namespace dorvo

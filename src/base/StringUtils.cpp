@@ -14,8 +14,9 @@
 namespace dorvo {
 namespace {
 
-constexpr std::array types{"jpg", "png", "swf", StringUtils::bundleExtension, "mp3", "mp4", "ogg", "txt",
-                           "xml", "json", "zip", "lua", "pkg", "amr", StringUtils::otherBundleExtension};
+constexpr std::array types{
+    "jpg", "png", "swf", StringUtils::bundleExtension,     "mp3", "mp4", "ogg", "txt", "xml", "json", "zip",
+    "lua", "pkg", "amr", StringUtils::otherBundleExtension};
 
 bool contains(std::string_view text, std::string_view part) { return text.find(part) != text.npos; }
 
@@ -162,7 +163,8 @@ std::string StringUtils::getSysSep() { return ToolUtils::isMacEditor() || ToolUt
 std::string StringUtils::UrlEncode(const std::string& text, const std::optional<std::string>& encoding) {
     static constexpr char digits[] = "0123456789abcdef";
     std::string result;
-    for (unsigned char byte : encoding && *encoding != "UTF-8" ? encoded(text, *encoding) : text)
+    const bool isOther = encoding && *encoding != "UTF-8";
+    for (unsigned char byte : isOther ? encoded(text, *encoding) : text)
         result += {'%', digits[byte >> 4], digits[byte & 15]};
     return result;
 }
@@ -178,7 +180,8 @@ void StringUtils::describe(ClassOf<StringUtils>& it) {
     it.extends<Object>();
     it.constructor();
     it.function("appendString", &StringUtils::appendString);
-    it.function("appendString", +[](Arguments parts) { return appendString(parts); });
+    it.function(
+        "appendString", +[](Arguments parts) { return appendString(parts); });
     it.function("toStringArray", &StringUtils::toStringArray);
     it.function("isChinaChar", &StringUtils::isChinaChar);
     it.function("splitStr", &StringUtils::splitStr);

@@ -74,7 +74,6 @@ void AppConfigManager2::ShowBulletin() {
     if (m_SceneObject) m_SceneObject->send("DoShowBulletin");
 }
 
-
 void AppConfigManager2::describe(ClassOf<AppConfigManager2>& it) {
     it.extends<Component>();
     it.variable("m_ClientListener", &AppConfigManager2::m_ClientListener);
@@ -87,4 +86,4 @@ void AppConfigManager2::describe(ClassOf<AppConfigManager2>& it) {
 namespace dorvo {
 DORVO_CLASS(Tolvane::AppConfigManager2);
 DORVO_CLASS(Tolvane::IClientConfigListener);
-}
+}  // namespace dorvo

@@ -18,10 +18,10 @@ public:
     std::string app_comment_url, app_download_url, app_version, bulletin_date, version_bulletin, cdn_list, res_url,
         res_version, update_range, res_notify_size, res_notify_mode, domain_dyn_conf, age_version, domain_gam,
         domain_proxy, backup_domain_list, domain_login_record, report_start, report_patch, report_exception,
-        report_page_event, sh_version_list, review_open_state, review_cdn_list, review_domain_proxy,
-        mainland_status, serverlist_group, server_list_sid, server_list_version, open_sid_poll, auto_select_server,
-        url_kefu, website_url, sdk_type, open_https, enable_pay, voice_state, twitter_callback_url, fb_permissions,
-        rw_permission, func_open, pre_status, customer_email;
+        report_page_event, sh_version_list, review_open_state, review_cdn_list, review_domain_proxy, mainland_status,
+        serverlist_group, server_list_sid, server_list_version, open_sid_poll, auto_select_server, url_kefu,
+        website_url, sdk_type, open_https, enable_pay, voice_state, twitter_callback_url, fb_permissions, rw_permission,
+        func_open, pre_status, customer_email;
     std::string open_third_login = "0";
     std::string content;  // the whole text
 };

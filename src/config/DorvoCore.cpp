@@ -94,9 +94,7 @@ bool DorvoCore::isTest2() { return PackConfig::GetInstance()->is_Inner; }
 bool DorvoCore::isTest3() { return PackConfig::GetInstance()->is_Read_Config_From_Local; }
 bool DorvoCore::useNewLuaLoader() { return httpVersion->new_lua_loader; }
 
-std::int32_t DorvoCore::clearMemSpeed() {
-    return _clearMemSpeed > 0 ? _clearMemSpeed : FrameRate::current() / 2;
-}
+std::int32_t DorvoCore::clearMemSpeed() { return _clearMemSpeed > 0 ? _clearMemSpeed : FrameRate::current() / 2; }
 
 const Ref<Skybox>& DorvoCore::getBattleSkyBox() {
     if (!battleSkyBox && battleMiddleCam) battleSkyBox = battleMiddleCam->sceneObject().get<Skybox>();

@@ -64,9 +64,9 @@ public:
     static Ref<DorvoUIRoot> uiRoot;
     static Ref<DorvoSocketManager> mainSocketManager;
     static Ref<DorvoSocketManager> chatSocketManager;
-    static Ref<SceneObject> soundObj;   // carries the listener and the sound sources
-    static Ref<Animation> popAnim;      // how pop-ups open
-    static Ref<Transform> delObjs;      // read it with getdelObjs
+    static Ref<SceneObject> soundObj;  // carries the listener and the sound sources
+    static Ref<Animation> popAnim;     // how pop-ups open
+    static Ref<Transform> delObjs;     // read it with getdelObjs
     static inline bool showLoadProgressBool = true;
 
     // The configuration of this start: the remote one, the cached one, the one inside the app. Never none at first.
@@ -75,8 +75,8 @@ public:
     static FirstUse<VersionListVO> packclientVersion;
     static Ref<PatchesVO> patches;
 
-    static inline std::int32_t renderLevel = 0;   // 0 D, 1 L, 2 M, 3 H
-    static inline bool s_bFreshmanHelp = false;   // buttons and scroll views behave for the tutorial
+    static inline std::int32_t renderLevel = 0;  // 0 D, 1 L, 2 M, 3 H
+    static inline bool s_bFreshmanHelp = false;  // buttons and scroll views behave for the tutorial
 
     // How far the start has been reported, on the first install and later; kept with the identity record.
     static inline bool haveRoled = false;
@@ -90,12 +90,12 @@ public:
     static inline std::int32_t disposeTime1 = 4;    // seconds until loaded packages are released
     static inline std::int32_t disposeTime2 = 6;
 
-    static inline bool byteArrayBuf_flag = true;       // the receive buffer of a socket reuses byte buffers
-    static inline bool byteArrayData_flag = true;      // outgoing messages are pooled
-    static inline bool byteArrayData_flag2 = true;     // incoming ones too
-    static inline bool behCache_flag = false;          // the disposal queue refuses what waits in it already
-    static inline bool luaState_flag = true;           // dotted script names are split once
-    static inline bool luastateBool = false;           // a missing script reference is an error, not a log line
+    static inline bool byteArrayBuf_flag = true;    // the receive buffer of a socket reuses byte buffers
+    static inline bool byteArrayData_flag = true;   // outgoing messages are pooled
+    static inline bool byteArrayData_flag2 = true;  // incoming ones too
+    static inline bool behCache_flag = false;       // the disposal queue refuses what waits in it already
+    static inline bool luaState_flag = true;        // dotted script names are split once
+    static inline bool luastateBool = false;        // a missing script reference is an error, not a log line
     // Every queue takes its lock, every task starts and every dispatch keeps its listeners in the same way, whatever
     // these say; scripts still set them.
     static inline bool RequestMessageQueueBool = true;

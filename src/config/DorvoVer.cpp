@@ -47,9 +47,9 @@ void DorvoVer::setLang(const std::string& language) {
 }
 
 std::string DorvoVer::getSDKLanguage() {
-    static constexpr std::pair<const char*, const char*> languages[] = {
-        {"KVRT_cn_cn", "cn"}, {"KVRT_kr_kr", "kr"}, {"KVRT_tw_tw", "tw"},
-        {"KVRT_ja_jp", "jp"}, {"KVRT_vn_vn", "vn"}, {"KVRT_th_th", "th"}};
+    static constexpr std::pair<const char*, const char*> languages[] = {{"KVRT_cn_cn", "cn"}, {"KVRT_kr_kr", "kr"},
+                                                                        {"KVRT_tw_tw", "tw"}, {"KVRT_ja_jp", "jp"},
+                                                                        {"KVRT_vn_vn", "vn"}, {"KVRT_th_th", "th"}};
     if (code_name() == "KVRT_us_cn") return getLang();
     for (auto& [region, language] : languages)
         if (code_name() == region) return language;

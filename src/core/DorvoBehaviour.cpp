@@ -246,8 +246,10 @@ void DorvoBehaviour::closePopupwin(const std::string& popSign) {
 }
 
 void DorvoBehaviour::openConfirm(const Ref<DorvoConfirmWinData>& request) {
-    if (DorvoLuaInit::inited) DorvoCallLuaTool::callLua("DorvoLuaHooks.openConfirm", request);
-    else DorvoPopupwinManager::Instance()->openPopupwin(request);
+    if (DorvoLuaInit::inited)
+        DorvoCallLuaTool::callLua("DorvoLuaHooks.openConfirm", request);
+    else
+        DorvoPopupwinManager::Instance()->openPopupwin(request);
 }
 
 Ref<DorvoSocketSendDataProxy> DorvoBehaviour::getSocketSendDataProxy(std::int16_t messageId, std::int16_t back) {
@@ -334,8 +336,10 @@ void DorvoBehaviour::Dispose() {
     isDispose = destroyFromSys = true;
     eventDis = nullptr;
     bindluaName.reset();
-    if (Ref<SceneObject> object = owner()) object->destroy();
-    else releaseHeldSoon();
+    if (Ref<SceneObject> object = owner())
+        object->destroy();
+    else
+        releaseHeldSoon();
 }
 
 void DorvoBehaviour::DisposeFromLua() {
@@ -445,41 +449,45 @@ void DorvoBehaviour::describe(ClassOf<DorvoBehaviour>& it) {
 
     it.operation(
         "removeEventListener", +[](DorvoBehaviour& self, std::string name) { self.removeEventListener(name); });
-    it.operation("removeAllEventListener", +[](DorvoBehaviour& self, std::optional<std::string> name) {
-        self.removeAllEventListener(name.value_or(""));
-    });
+    it.operation(
+        "removeAllEventListener",
+        +[](DorvoBehaviour& self, std::optional<std::string> name) { self.removeAllEventListener(name.value_or("")); });
     it.operation("removeAllAppEventByDomain", &DorvoBehaviour::removeAllAppEventByDomain);
     it.operation("removeAllLua", &DorvoBehaviour::removeAllLua);
     it.operation("doEventListener", &DorvoBehaviour::doEventListener);
-    it.operation("listenerAppEvent", +[](DorvoBehaviour& self, std::string name, DorvoEvent::EventCallback callback,
-                                         std::optional<std::string> sign) {
-        self.listenerAppEvent(name, callback, sign.value_or(""));
-    });
-    it.operation("removeAppEvent", +[](DorvoBehaviour& self, std::string name, DorvoEvent::EventCallback callback,
-                                       std::optional<std::string> sign) {
-        self.removeAppEvent(name, callback, sign.value_or(""));
-    });
-    it.operation("removeAppEvent", +[](DorvoBehaviour& self, std::string name) { self.removeAppEvent(name); });
+    it.operation(
+        "listenerAppEvent",
+        +[](DorvoBehaviour& self, std::string name, DorvoEvent::EventCallback callback,
+            std::optional<std::string> sign) { self.listenerAppEvent(name, callback, sign.value_or("")); });
+    it.operation(
+        "removeAppEvent",
+        +[](DorvoBehaviour& self, std::string name, DorvoEvent::EventCallback callback,
+            std::optional<std::string> sign) { self.removeAppEvent(name, callback, sign.value_or("")); });
+    it.operation(
+        "removeAppEvent", +[](DorvoBehaviour& self, std::string name) { self.removeAppEvent(name); });
 
     it.operation("setBindLua", &DorvoBehaviour::setBindLua);
     it.operation("getBindLua", &DorvoBehaviour::getBindLua);
     it.operation("setBindPop", &DorvoBehaviour::setBindPop);
-    it.operation("callBindLuaFun", +[](DorvoBehaviour& self, std::string function) { self.callBindLuaFun(function); });
-    it.operation("callBindLuaFun", +[](DorvoBehaviour& self, std::string function, Value a, Value b) {
-        self.callBindLuaFun(function, a, b);
-    });
+    it.operation(
+        "callBindLuaFun", +[](DorvoBehaviour& self, std::string function) { self.callBindLuaFun(function); });
+    it.operation(
+        "callBindLuaFun",
+        +[](DorvoBehaviour& self, std::string function, Value a, Value b) { self.callBindLuaFun(function, a, b); });
     it.operation("registered", &DorvoBehaviour::registered);
     it.operation(
         "registerBehaviour", +[](DorvoBehaviour& self, std::string className, SceneObject& object, Arguments args) {
             return self.registerBehaviour(className, Ref<SceneObject>(&object), args);
         });
-    it.operation("registerBehaviourByNewSceneObject", +[](DorvoBehaviour& self, std::string className, Arguments args) {
-        return self.registerBehaviourByNewSceneObject(className, args);
-    });
-    it.operation("luaRegisterBehaviour", +[](DorvoBehaviour& self, SceneObject& object, std::string className,
-                                             std::optional<Value> argument) {
-        return self.luaRegisterBehaviour(Ref<SceneObject>(&object), className, argument.value_or(Value()));
-    });
+    it.operation(
+        "registerBehaviourByNewSceneObject", +[](DorvoBehaviour& self, std::string className, Arguments args) {
+            return self.registerBehaviourByNewSceneObject(className, args);
+        });
+    it.operation(
+        "luaRegisterBehaviour",
+        +[](DorvoBehaviour& self, SceneObject& object, std::string className, std::optional<Value> argument) {
+            return self.luaRegisterBehaviour(Ref<SceneObject>(&object), className, argument.value_or(Value()));
+        });
     it.operation("openPopupwin", &DorvoBehaviour::openPopupwin);
     it.operation("closePopupwin", &DorvoBehaviour::closePopupwin);
 
@@ -505,7 +513,8 @@ void DorvoBehaviour::describe(ClassOf<DorvoBehaviour>& it) {
     it.operation("setOffsetMax", &DorvoBehaviour::setOffsetMax);
     it.operation("setOffsetMin", &DorvoBehaviour::setOffsetMin);
 
-    it.operation("addChild", +[](DorvoBehaviour& self, Ref<SceneObject> child) { self.addChild(child); });
+    it.operation(
+        "addChild", +[](DorvoBehaviour& self, Ref<SceneObject> child) { self.addChild(child); });
     it.operation("getChild", &DorvoBehaviour::getChild);
     it.operation("getChildTotal", &DorvoBehaviour::getChildTotal);
     it.operation("getChildCount", &DorvoBehaviour::getChildCount);
@@ -515,9 +524,10 @@ void DorvoBehaviour::describe(ClassOf<DorvoBehaviour>& it) {
     it.operation("setParent", &DorvoBehaviour::setParent);
     it.operation("setName", &DorvoBehaviour::setName);
     it.operation("bringToTop", &DorvoBehaviour::bringToTop);
-    it.operation("moveDepthToTop", +[](DorvoBehaviour& self, std::optional<Ref<SceneObject>> object) {
-        self.moveDepthToTop(object.value_or(nullptr));
-    });
+    it.operation(
+        "moveDepthToTop", +[](DorvoBehaviour& self, std::optional<Ref<SceneObject>> object) {
+            self.moveDepthToTop(object.value_or(nullptr));
+        });
 
     it.operation("layer_resetCompLayerByLayer", &DorvoBehaviour::layer_resetCompLayerByLayer);
     it.operation("setChildrenSpriteMeshMask", &DorvoBehaviour::setChildrenSpriteMeshMask);

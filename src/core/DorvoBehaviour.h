@@ -283,16 +283,16 @@ public:
     virtual void spawn() {}
     virtual void despawn() {}
 
-    Ref<DorvoBehaviour> scene;            // the window it belongs to
-    Ref<ResTempData> resData;             // the load request that made it
-    Ref<EventDispatcher> eventDis;        // none before the first listener
-    Value data;                           // free for owners and scripts
+    Ref<DorvoBehaviour> scene;               // the window it belongs to
+    Ref<ResTempData> resData;                // the load request that made it
+    Ref<EventDispatcher> eventDis;           // none before the first listener
+    Value data;                              // free for owners and scripts
     std::optional<std::string> bindluaName;  // the script class it is bound to
     std::optional<std::string> bindPop;
-    bool isPopwin = false;                // part of a window
+    bool isPopwin = false;  // part of a window
     bool isDispose = false;
-    bool destroyFromSys = false;          // the engine has destroyed it, or was asked to
-    bool forceSign = false;               // listeners must say who they are
+    bool destroyFromSys = false;  // the engine has destroyed it, or was asked to
+    bool forceSign = false;       // listeners must say who they are
     bool started = false;
     bool isUseLuaScript = false;          // for the scripts
     bool enabled_hide = true;             // whether hiding acts

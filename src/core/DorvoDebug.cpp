@@ -55,8 +55,10 @@ void DorvoDebug::editorLine(const std::string& line) {
 }
 
 void DorvoDebug::warn(const std::string& line) {
-    if (ToolUtils::isEditor()) log::warning(line);
-    else LogW(line);
+    if (ToolUtils::isEditor())
+        log::warning(line);
+    else
+        LogW(line);
 }
 
 void DorvoDebug::fail(const std::string& line) {
@@ -71,8 +73,10 @@ void DorvoDebug::fail(const std::string& line) {
 }
 
 void DorvoDebug::LogException(const std::exception& error) {
-    if (ToolUtils::isEditor()) log::exception("", error);
-    else if (crashReport) CrashService::report(error);
+    if (ToolUtils::isEditor())
+        log::exception("", error);
+    else if (crashReport)
+        CrashService::report(error);
 }
 
 void DorvoDebug::stopLogThread() {
@@ -81,7 +85,10 @@ void DorvoDebug::stopLogThread() {
 void DorvoDebug::setDefaultLoger(bool on) { log::setPrinting(on); }
 
 std::string DorvoDebug::getSystemInfo() {
-    struct { const char* label; std::string value; } lines[] = {
+    struct {
+        const char* label;
+        std::string value;
+    } lines[] = {
         {"---------ip---------", ""},
         {"", DorvoLuaUtil::getIP()},
         {"---------cpu---------", ""},
@@ -114,34 +121,56 @@ std::string DorvoDebug::getSystemInfo() {
 void DorvoDebug::describe(ClassOf<DorvoDebug>& it) {
     it.extends<Object>();
     it.constructor();
-    it.function("Log", +[](Arguments values) { Log(values); });
-    it.function("LogW", +[](Arguments values) { LogW(values); });
-    it.function("writeLog", +[](Arguments values) { writeLog(values); });
-    it.function("forceLog", +[](Arguments values) { forceLog(values); });
-    it.function("loadLog", +[](Arguments values) { loadLog(values); });
-    it.function("socketLog", +[](Arguments values) { socketLog(values); });
-    it.function("profileLog", +[](Arguments values) { profileLog(values); });
-    it.function("poolLog", +[](Arguments values) { poolLog(values); });
-    it.function("cacheLog", +[](Arguments values) { cacheLog(values); });
-    it.function("themeLog", +[](Arguments values) { themeLog(values); });
-    it.function("threadLog", +[](Arguments values) { threadLog(values); });
-    it.function("battleLog", +[](Arguments values) { battleLog(values); });
-    it.function("LogWarning", +[](Arguments values) { LogWarning(values); });
-    it.function("LogWarning2", +[](Arguments values) { LogWarning2(values); });
-    it.function("LogError", +[](Arguments values) { LogError(values); });
-    it.function("Log3", +[](Arguments values) { Log3(values); });
-    it.function("LogException", +[](Value error) { LogException(Error(error.toText())); });
+    it.function(
+        "Log", +[](Arguments values) { Log(values); });
+    it.function(
+        "LogW", +[](Arguments values) { LogW(values); });
+    it.function(
+        "writeLog", +[](Arguments values) { writeLog(values); });
+    it.function(
+        "forceLog", +[](Arguments values) { forceLog(values); });
+    it.function(
+        "loadLog", +[](Arguments values) { loadLog(values); });
+    it.function(
+        "socketLog", +[](Arguments values) { socketLog(values); });
+    it.function(
+        "profileLog", +[](Arguments values) { profileLog(values); });
+    it.function(
+        "poolLog", +[](Arguments values) { poolLog(values); });
+    it.function(
+        "cacheLog", +[](Arguments values) { cacheLog(values); });
+    it.function(
+        "themeLog", +[](Arguments values) { themeLog(values); });
+    it.function(
+        "threadLog", +[](Arguments values) { threadLog(values); });
+    it.function(
+        "battleLog", +[](Arguments values) { battleLog(values); });
+    it.function(
+        "LogWarning", +[](Arguments values) { LogWarning(values); });
+    it.function(
+        "LogWarning2", +[](Arguments values) { LogWarning2(values); });
+    it.function(
+        "LogError", +[](Arguments values) { LogError(values); });
+    it.function(
+        "Log3", +[](Arguments values) { Log3(values); });
+    it.function(
+        "LogException", +[](Value error) { LogException(Error(error.toText())); });
     // Kept for scripts that still call them: there is nothing to check and no editor to pause.
-    it.function("Assert", +[](Arguments) {});
-    it.function("Break", +[] {});
-    it.function("printObj", +[](Value value) { return value.toText(); });
+    it.function(
+        "Assert", +[](Arguments) {});
+    it.function(
+        "Break", +[] {});
+    it.function(
+        "printObj", +[](Value value) { return value.toText(); });
     it.function("stopLogThread", &stopLogThread);
     it.function("setDefaultLoger", &setDefaultLoger);
     it.function("getSystemInfo", &getSystemInfo);
-    it.staticProperty("enabled", +[] { return static_cast<bool>(enabled); }, +[](bool on) { enabled = on; });
+    it.staticProperty(
+        "enabled", +[] { return static_cast<bool>(enabled); }, +[](bool on) { enabled = on; });
     it.staticProperty(
         "luaSetLogEnabled", +[] { return luaSetLogEnabled.load(); }, +[](bool on) { luaSetLogEnabled = on; });
-    it.staticProperty("crashReport", +[] { return crashReport.load(); }, +[](bool on) { crashReport = on; });
+    it.staticProperty(
+        "crashReport", +[] { return crashReport.load(); }, +[](bool on) { crashReport = on; });
     it.variable("isEditor", &isEditor);
     it.variable("enabled_drawline", &enabled_drawline);
     it.variable("loadLog_enabled", &loadLog_enabled);

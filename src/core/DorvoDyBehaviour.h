@@ -127,14 +127,14 @@ public:
     virtual void Dispose();
     void DisposeFromLua() { Dispose(); }
 
-    std::optional<std::string> name;      // free for owners and scripts
+    std::optional<std::string> name;  // free for owners and scripts
     Ref<SceneObject> sceneObject;
-    Ref<EventDispatcher> eventDis;        // none before the first listener
+    Ref<EventDispatcher> eventDis;  // none before the first listener
     bool isDispose = false;
-    bool enabled = true;                  // for owners and scripts
-    bool enabledEvent = true;             // off: it sends no app event, and none of its own by name
-    bool removeAllEvtEnabled = true;      // off: `Dispose` leaves the listeners, who still have to hear of an error
-    std::int32_t objCollectIndex = 0;     // for collectors
+    bool enabled = true;                   // for owners and scripts
+    bool enabledEvent = true;              // off: it sends no app event, and none of its own by name
+    bool removeAllEvtEnabled = true;       // off: `Dispose` leaves the listeners, who still have to hear of an error
+    std::int32_t objCollectIndex = 0;      // for collectors
     static std::int32_t instanceID_total;  // the next to give out
     static std::int32_t behTotal;          // the last cache id given out
 

@@ -10,24 +10,32 @@ void DorvoDyComponent::getSceneObjectInfo() {
 
 void DorvoDyComponent::addEventListener(const std::string& name, const DorvoEvent::EventCallback& callback,
                                         const std::string& sign) {
-    if (Ref<DorvoComponent> served = comp()) served->addEventListener(name, callback, sign);
-    else DorvoDyBehaviour::addEventListener(name, callback, sign);
+    if (Ref<DorvoComponent> served = comp())
+        served->addEventListener(name, callback, sign);
+    else
+        DorvoDyBehaviour::addEventListener(name, callback, sign);
 }
 
 void DorvoDyComponent::addEventListener(const std::string& name, std::int32_t proxyId, const std::string& sign) {
-    if (Ref<DorvoComponent> served = comp()) served->addEventListener(name, proxyId, sign);
-    else DorvoDyBehaviour::addEventListener(name, proxyId, sign);
+    if (Ref<DorvoComponent> served = comp())
+        served->addEventListener(name, proxyId, sign);
+    else
+        DorvoDyBehaviour::addEventListener(name, proxyId, sign);
 }
 
 void DorvoDyComponent::removeEventListener(const std::string& name, const DorvoEvent::EventCallback& callback,
                                            const std::string& sign) {
-    if (Ref<DorvoComponent> served = comp()) served->removeEventListener(name, callback, sign);
-    else DorvoDyBehaviour::removeEventListener(name, callback, sign);
+    if (Ref<DorvoComponent> served = comp())
+        served->removeEventListener(name, callback, sign);
+    else
+        DorvoDyBehaviour::removeEventListener(name, callback, sign);
 }
 
 void DorvoDyComponent::removeEventListener(const std::string& name, std::int32_t proxyId, const std::string& sign) {
-    if (Ref<DorvoComponent> served = comp()) served->removeEventListener(name, proxyId, sign);
-    else DorvoDyBehaviour::removeEventListener(name, proxyId, sign);
+    if (Ref<DorvoComponent> served = comp())
+        served->removeEventListener(name, proxyId, sign);
+    else
+        DorvoDyBehaviour::removeEventListener(name, proxyId, sign);
 }
 
 void DorvoDyComponent::describe(ClassOf<DorvoDyComponent>& it) {

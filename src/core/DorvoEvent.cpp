@@ -36,8 +36,10 @@ void DorvoEvent::Execute(DorvoEvent& event) {
         mCachedCallback(event);
     } else if (mCachedCallbackProxyId > 0) {
         Ref<DorvoEvent> sent(&event);
-        if (flag1) DorvoCallLuaTool::callLua("LuaDataProxy.callFunc_event", mCachedCallbackProxyId, cacheEvent(sent));
-        else DorvoCallLuaTool::callLua("LuaDataProxy.callFunc_event", mCachedCallbackProxyId, sent);
+        if (flag1)
+            DorvoCallLuaTool::callLua("LuaDataProxy.callFunc_event", mCachedCallbackProxyId, cacheEvent(sent));
+        else
+            DorvoCallLuaTool::callLua("LuaDataProxy.callFunc_event", mCachedCallbackProxyId, sent);
     }
 }
 

@@ -37,10 +37,10 @@ public:
     Value parent;
     std::int32_t index = 0;  // its number among the recent events, 0 before the scripts hear of it
 
-    static inline bool flag1 = true;               // scripts are told the event's number, not given the event
-    static inline bool flag2 = false;              // dispatchers are used again
-    static inline bool flag3 = true;               // an event that is still kept keeps its number when it is sent again
-    static inline std::int32_t max_total = 10;     // more than this many recent events push out the oldest
+    static inline bool flag1 = true;            // scripts are told the event's number, not given the event
+    static inline bool flag2 = false;           // dispatchers are used again
+    static inline bool flag3 = true;            // an event that is still kept keeps its number when it is sent again
+    static inline std::int32_t max_total = 10;  // more than this many recent events push out the oldest
     static inline std::int32_t cacheEvt_total = 0;  // the last number given out
     static std::vector<Ref<DorvoEvent>> cachelist;  // the recent events, oldest first
 };

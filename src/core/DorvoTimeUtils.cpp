@@ -74,8 +74,12 @@ DorvoTimeUtils::Date DorvoTimeUtils::dateOf(std::int64_t ticks) {
     if (rest < 0) --days, rest += ticksPerDay;
     year_month_day date{sys_days{std::chrono::days(days - Clock::ticksIn1970 / ticksPerDay)}};
     std::int32_t second = static_cast<std::int32_t>(rest / Clock::ticksPerSecond);
-    return {static_cast<int>(date.year()), static_cast<std::int32_t>(static_cast<unsigned>(date.month())),
-            static_cast<std::int32_t>(static_cast<unsigned>(date.day())), second / 3600, second / 60 % 60, second % 60,
+    return {static_cast<int>(date.year()),
+            static_cast<std::int32_t>(static_cast<unsigned>(date.month())),
+            static_cast<std::int32_t>(static_cast<unsigned>(date.day())),
+            second / 3600,
+            second / 60 % 60,
+            second % 60,
             static_cast<std::int32_t>(rest % Clock::ticksPerSecond / 1000)};
 }
 
@@ -99,9 +103,11 @@ std::int64_t DorvoTimeUtils::parse(const std::string& text) {
 
 std::string DorvoTimeUtils::getFormat(std::int64_t ticks, const std::string& pattern) {
     Date date = dateOf(ticks);
-    struct { std::string_view field; std::int32_t value; } fields[] = {
-        {"yyyy", date.year}, {"MM", date.month},   {"dd", date.day},       {"HH", date.hour},
-        {"mm", date.minute}, {"ss", date.second}, {"ffff", date.fraction}};
+    struct {
+        std::string_view field;
+        std::int32_t value;
+    } fields[] = {{"yyyy", date.year}, {"MM", date.month},  {"dd", date.day},       {"HH", date.hour},
+                  {"mm", date.minute}, {"ss", date.second}, {"ffff", date.fraction}};
     std::string text = pattern;
     for (std::size_t i = 0; i < text.size();) {
         std::size_t next = i + 1;
@@ -140,8 +146,10 @@ std::string DorvoTimeUtils::checkTimeHms(const std::string& text) {
     if (text.size() > 7) return text;
     std::vector<std::string> parts(1);
     for (char c : text) {
-        if (c == ':') parts.emplace_back();
-        else parts.back() += c;
+        if (c == ':')
+            parts.emplace_back();
+        else
+            parts.back() += c;
     }
     if (parts.size() < 3) throw ArgumentError("'" + text + "' is no time of day");
     for (std::string& part : parts)
@@ -166,9 +174,7 @@ std::string DorvoTimeUtils::getTimeFormat(std::int32_t year, std::int32_t month,
     return getFormat(date, "yyyy/MM/dd HH:mm:ss");
 }
 
-std::string DorvoTimeUtils::addNum(std::int32_t number) {
-    return (number <= 9 ? "0" : "") + std::to_string(number);
-}
+std::string DorvoTimeUtils::addNum(std::int32_t number) { return (number <= 9 ? "0" : "") + std::to_string(number); }
 std::string DorvoTimeUtils::timerToString(std::int32_t n) {
     std::int32_t rest = n % 3600;
     bool hours = n >= 3600 || n <= -3600;

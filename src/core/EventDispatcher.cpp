@@ -120,8 +120,10 @@ void EventDispatcher::removeEventListener(const std::string& name, std::int32_t 
 void EventDispatcher::removeEventListener(const std::string& name) { forget(take(listeners_.find(name), &everybody)); }
 
 void EventDispatcher::removeAllEventListener(const std::string& name) {
-    if (name.empty()) forget(takeEverywhere(&everybody));
-    else removeEventListener(name);
+    if (name.empty())
+        forget(takeEverywhere(&everybody));
+    else
+        removeEventListener(name);
 }
 void EventDispatcher::removeAllAppEventByDomain(const std::string& domain) {
     if (domain.empty()) return;

@@ -103,8 +103,10 @@ void TimeManager::step() {
     }
     for (const Ref<TimerData>& one : due) {
         if (one->isStoping) continue;
-        if (one->isHeld() || !one->isDue()) held_.push_back(one);
-        else call(one);
+        if (one->isHeld() || !one->isDue())
+            held_.push_back(one);
+        else
+            call(one);
     }
     for (std::size_t i = 0; i < eachFrame_.size(); ++i) {
         Ref<TimerData> one = eachFrame_[i];
@@ -188,20 +190,19 @@ void TimeManager::removeAll(const char* label, const std::string& detail,
     for (auto& [id, timer] : times_)
         if (matches(timer->sign())) ids.push_back(id);
     std::sort(ids.begin(), ids.end());
-    if (detail.empty()) DorvoDebug::Log(label, static_cast<std::int32_t>(ids.size()));
-    else DorvoDebug::Log(label, static_cast<std::int32_t>(ids.size()), detail);
+    if (detail.empty())
+        DorvoDebug::Log(label, static_cast<std::int32_t>(ids.size()));
+    else
+        DorvoDebug::Log(label, static_cast<std::int32_t>(ids.size()), detail);
     for (std::int32_t id : ids) clearInterval(id);
 }
 
 void TimeManager::removeAllTimeByDomain(const std::string& tag) {
-    removeAll("timer removeAllTimeByDomain", tag, [&](const std::string& sign) {
-        return ownertag::isOwnedBy(sign, tag);
-    });
+    removeAll("timer removeAllTimeByDomain", tag,
+              [&](const std::string& sign) { return ownertag::isOwnedBy(sign, tag); });
 }
 
-void TimeManager::removeAllLua() {
-    removeAll("timer removeAllLua", "", ownertag::isFromLua);
-}
+void TimeManager::removeAllLua() { removeAll("timer removeAllLua", "", ownertag::isFromLua); }
 
 const Ref<TimerData>& TimeManager::getTimerData(std::int32_t id) const {
     auto found = times_.find(id);
@@ -266,9 +267,7 @@ void TimeManager::stopServerTime() {
     serverTimer = serverTimer2 = 0;
 }
 
-void TimeManager::_startServerTime(const Arguments&) {
-    keepGoing("server clock", &DorvoTimeUtils::advanceServerTime);
-}
+void TimeManager::_startServerTime(const Arguments&) { keepGoing("server clock", &DorvoTimeUtils::advanceServerTime); }
 
 void TimeManager::checkPassToday(const Arguments&) {
     keepGoing("day change", [this] {

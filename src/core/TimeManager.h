@@ -62,8 +62,8 @@ public:
     void startServerTime();
     void stopServerTime();
 
-    static std::int32_t time_total;    // the last id handed out
-    static bool flag2;                 // set by the remote configuration; it has no effect
+    static std::int32_t time_total;  // the last id handed out
+    static bool flag2;               // set by the remote configuration; it has no effect
     static std::int32_t serverTimer;
     static std::int32_t serverTimer2;
 

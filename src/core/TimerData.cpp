@@ -36,8 +36,10 @@ void TimerData::stop() {
 
 void TimerData::callFun() {
     if (isStoping) return;
-    if (setFun) setFun(args);
-    else if (setFunProxyId > 0) DorvoCallLuaTool::callLua("LuaDataProxy.callFunc_time", setFunProxyId, args);
+    if (setFun)
+        setFun(args);
+    else if (setFunProxyId > 0)
+        DorvoCallLuaTool::callLua("LuaDataProxy.callFunc_time", setFunProxyId, args);
 }
 
 void TimerData::Pause() {

@@ -60,8 +60,10 @@ private:
     void letGo() override { part_ = nullptr; }
     Ref<T> find() const {
         Ref<SceneObject> object = place();
-        if constexpr (std::is_same_v<T, SceneObject>) return object;
-        else return object ? Ref<T>(object->get<T>()) : nullptr;
+        if constexpr (std::is_same_v<T, SceneObject>)
+            return object;
+        else
+            return object ? Ref<T>(object->get<T>()) : nullptr;
     }
 
     mutable Ref<T> part_;

@@ -79,8 +79,10 @@ void WriteLog::resumeWriters() {
 
 void WriteLog::Log(std::string line) {
     if (line.empty()) return;
-    if (ToolUtils::isRelease() && !ToolUtils::isPC()) writeLog(std::move(line));
-    else log::information(line);
+    if (ToolUtils::isRelease() && !ToolUtils::isPC())
+        writeLog(std::move(line));
+    else
+        log::information(line);
 }
 
 void WriteLog::writeLog(std::string line) {

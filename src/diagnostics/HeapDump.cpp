@@ -22,23 +22,12 @@ std::string escaped(std::string_view raw) {
         char32_t one = text::next(raw, at);
         bool isAllowed = (one >= ' ' && one < 0xD800) || (one >= 0xE000 && one < 0xFFFE) || one >= 0x10000;
         switch (one) {
-            case '&':
-                safe += "&amp;";
-                break;
-            case '<':
-                safe += "&lt;";
-                break;
-            case '>':
-                safe += "&gt;";
-                break;
-            case '"':
-                safe += "&quot;";
-                break;
-            case '\'':
-                safe += "&apos;";
-                break;
-            default:
-                text::append(safe, isAllowed ? one : 0xFFFD);
+            case '&': safe += "&amp;"; break;
+            case '<': safe += "&lt;"; break;
+            case '>': safe += "&gt;"; break;
+            case '"': safe += "&quot;"; break;
+            case '\'': safe += "&apos;"; break;
+            default: text::append(safe, isAllowed ? one : 0xFFFD);
         }
     }
     return safe;

@@ -36,7 +36,7 @@ public:
     void sendMsg(std::int32_t type, const std::vector<std::string>& lines);
     void later_connect(const Arguments&) { connectProfilerServer(); }
 
-    static Ref<ProfilerUpload> instance;  ///< the first that has tried to connect
+    static Ref<ProfilerUpload> instance;              ///< the first that has tried to connect
     static inline std::string address = "127.0.0.1";  ///< in numbers: a name is not looked up
     static inline std::int32_t port = 9123;
     static inline double timeOut = 5;  // seconds

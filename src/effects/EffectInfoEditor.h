@@ -45,10 +45,10 @@ public:
     void onDisabled() override;
     void onDestroyed() override;
 
-    bool isUIEffect = false;          // it is hidden after `time`
-    float time = 0;                   // 0: never
-    std::vector<std::string> sounds;  // "clip,seconds", for the sources on its own object
-    bool soundEnabled = true;         // follows the scripts' switch
+    bool isUIEffect = false;           // it is hidden after `time`
+    float time = 0;                    // 0: never
+    std::vector<std::string> sounds;   // "clip,seconds", for the sources on its own object
+    bool soundEnabled = true;          // follows the scripts' switch
     std::int32_t preCacheDisTime = 0;  // frames after which one that only warms the caches is hidden
     std::int32_t update_n = 0;
     bool isPauseing = false;

@@ -59,11 +59,13 @@ Options Options::read(const std::vector<std::string>& arguments) {
     std::map<std::string, std::function<void(const std::string&)>> settings{
         {"--content", [&](auto& value) { options.content = folder(value); }},
         {"--data", [&](auto& value) { options.data = std::filesystem::absolute(value).lexically_normal(); }},
-        {"--scripts", [&](auto& value) {
+        {"--scripts",
+         [&](auto& value) {
              options.scripts = folder(value);
              file(options.scripts + "/GameMain.lua");
          }},
-        {"--platform", [&](auto& value) {
+        {"--platform",
+         [&](auto& value) {
              auto found = platforms.find(value);
              if (found == platforms.end()) throw OptionError("there is no platform '" + value + "'");
              options.platform = found->second;
@@ -72,7 +74,8 @@ Options Options::read(const std::vector<std::string>& arguments) {
         {"--step", [&](auto& value) { options.step = number(value, 0.000001, 3600.0); }},
         {"--seed", [&](auto& value) { options.seed = number<std::int64_t>(value, 0, INT64_MAX); }},
         {"--frames", [&](auto& value) { options.frames = number<std::int64_t>(value, 1, INT64_MAX); }},
-        {"--size", [&](auto& value) {
+        {"--size",
+         [&](auto& value) {
              std::size_t x = value.find('x');
              if (x == value.npos) throw OptionError("'" + value + "' is no size such as 640x1136");
              options.width = static_cast<int>(number<std::int64_t>(value.substr(0, x), 1, 8192));

@@ -14,10 +14,10 @@ struct Options {
     std::string content, data, scripts;
     Platform::Kind platform = Platform::Kind::windowsPlayer;
     bool headless = false;
-    double step = 0;                     // 0: real time
+    double step = 0;  // 0: real time
     std::optional<std::int64_t> seed;
-    std::int64_t frames = 0;             // 0: until somebody quits
-    int width = 0, height = 0;           // 0: what the game wants
+    std::int64_t frames = 0;    // 0: until somebody quits
+    int width = 0, height = 0;  // 0: what the game wants
     std::string screenshot, input, sdk;
     bool living = false;
     bool help = false;

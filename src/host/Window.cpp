@@ -98,9 +98,7 @@ void Window::resize(int width, int height) {
 Vector2 Window::fromTop(float x, float y) const { return {x, Screen::height() - 1 - y}; }
 
 void Window::take(const SDL_Event& event) {
-    auto finger = [&] {
-        return fromTop(event.tfinger.x * Screen::width(), event.tfinger.y * Screen::height());
-    };
+    auto finger = [&] { return fromTop(event.tfinger.x * Screen::width(), event.tfinger.y * Screen::height()); };
     switch (event.type) {
         case SDL_QUIT: World::quit(); break;
         case SDL_MOUSEMOTION: Input::mouseMove(fromTop(event.motion.x, event.motion.y)); break;

@@ -42,8 +42,8 @@ Routine closeSplashSoon() {
 
 void openSharedScenePackage() {
     if (!ToolUtils::isWinPlayer() || DorvoCore::forcePC()) return;
-    const std::string path = DorvoServices::getPhoneUrl(
-        DorvoServices::getGamePathURL() + "/res/bundle/scene/sceneasset." + StringUtils::bundleExtension);
+    const std::string path = DorvoServices::getPhoneUrl(DorvoServices::getGamePathURL() +
+                                                        "/res/bundle/scene/sceneasset." + StringUtils::bundleExtension);
     if (Files::isFile(path)) GameLoading::resshared = AssetPackage::open(path);
 }
 

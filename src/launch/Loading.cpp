@@ -81,8 +81,10 @@ void Loading::removeAllCache() {
 }
 
 void Loading::deleteCached(const std::string& path) {
-    if (DorvoIO::exitDir(path)) DorvoIO::DeleteDir(path, false);
-    else DorvoIO::DeleteFile(path);
+    if (DorvoIO::exitDir(path))
+        DorvoIO::DeleteDir(path, false);
+    else
+        DorvoIO::DeleteFile(path);
 }
 
 void Loading::markFirstInstall() { isFirstInstall = DorvoLuaIO::isFirstInstall = true; }
@@ -93,9 +95,12 @@ void Loading::changeDomain(const std::string& address) {
     if (address.empty()) return;
     trace("changeDomain", address);
     DorvoCore::httpVersion->setCDN_url = address;
-    if (Loading4::bIsLoadingExp) ld4->changeDomain();
-    else if (Loading5::bIsLoadingExp) ld5->changeDomain();
-    else if (ld1) ld1->changeDomain();
+    if (Loading4::bIsLoadingExp)
+        ld4->changeDomain();
+    else if (Loading5::bIsLoadingExp)
+        ld5->changeDomain();
+    else if (ld1)
+        ld1->changeDomain();
 }
 
 void Loading::setLabelText(const std::string& text, bool stopTween) { LoginScreens::addInfo(text, stopTween); }

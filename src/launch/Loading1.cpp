@@ -81,9 +81,12 @@ void Loading1::init() {
         reportStep(Steps::show_fore_update_dialog);
         return confirmNewVerion();
     }
-    if (!hasExpansion()) loadPatches(false);
-    else if (PackConfig::GetInstance()->isTwoExp) loading().ld5->init();
-    else loading().ld4->init();
+    if (!hasExpansion())
+        loadPatches(false);
+    else if (PackConfig::GetInstance()->isTwoExp)
+        loading().ld5->init();
+    else
+        loading().ld4->init();
 }
 
 bool Loading1::mustUpdateApp() const {
@@ -99,17 +102,19 @@ bool Loading1::mustUpdateApp() const {
 void Loading1::confirmNewVerion() {
     if (confirmWin_n != closed) return;
     report("confirmNewVerion");
-    confirmWin_n = ask(DorvoLang::s11 + "," + DorvoCore::httpVersion->app_version,
-                       {DorvoLang::s12, {this, &Loading1::haveBigVersion}},
-                       {DorvoLang::s3, {this, &Loading1::quitGame}});
+    confirmWin_n =
+        ask(DorvoLang::s11 + "," + DorvoCore::httpVersion->app_version,
+            {DorvoLang::s12, {this, &Loading1::haveBigVersion}}, {DorvoLang::s3, {this, &Loading1::quitGame}});
 }
 
 bool Loading1::haveBigVersion(const Value&) {
     report("haveBigVersion");
     confirmWin_n = closed;
     const std::string& url = DorvoCore::httpVersion->app_download_url;
-    if (isPageOrStore(url)) ToolUtils::openURL(url);
-    else LogError("app_download_url is no page and no store", secrets::address(url));
+    if (isPageOrStore(url))
+        ToolUtils::openURL(url);
+    else
+        LogError("app_download_url is no page and no store", secrets::address(url));
     World::quit();
     return true;
 }

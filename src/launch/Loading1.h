@@ -57,7 +57,7 @@ public:
     Ref<ScriptCacheStep> scriptCache;
     Ref<ServerListStep> serverList;
 
-    static inline std::int32_t cdn_index = -1;  // of the line in use; -1 until one is
+    static inline std::int32_t cdn_index = -1;     // of the line in use; -1 until one is
     static Ref<RequestMessageQueue> delDictQueue;  // tells when the scripts of the packages are read
 
 private:

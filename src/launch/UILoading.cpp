@@ -30,8 +30,10 @@ using Events = DorvoEventEnum;
 template <class T>
 void setShown(const Ref<T>& part, bool show) {
     if (!part) return;
-    if constexpr (std::is_same_v<T, SceneObject>) part->setActive(show);
-    else part->sceneObject().setActive(show);
+    if constexpr (std::is_same_v<T, SceneObject>)
+        part->setActive(show);
+    else
+        part->sceneObject().setActive(show);
 }
 
 void listen(const Ref<DorvoBehaviour>& part, const char* event, const DorvoEvent::EventCallback& callback) {

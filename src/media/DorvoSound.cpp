@@ -96,8 +96,10 @@ void DorvoSound::startLoader(Ref<DorvoLoader>& kept, const Ref<ResTempData>& req
 void DorvoSound::onLoaded(DorvoEvent&) {
     if (!resData) return;  // unloaded meanwhile
     _isLoading = false;
-    if (audioSc) takeClip();
-    else LogWarning("sound no audio", secrets::address(url_));
+    if (audioSc)
+        takeClip();
+    else
+        LogWarning("sound no audio", secrets::address(url_));
     dispatchEvent(event(completeEvt, "onCompleteEvent", s_flag3));
 }
 
@@ -271,7 +273,8 @@ void DorvoSound::unpause() {
 
 /// The sound waits with the app. Others who hear of this may pause it and start it too, before or after.
 void DorvoSound::onAppPause(bool paused) {
-    if (paused) awaySince_ = Clock::realTime();
+    if (paused)
+        awaySince_ = Clock::realTime();
     else if (std::optional<double> since = std::exchange(awaySince_, {}); since && !isPaused_)
         soundEntIME += Clock::realTime() - *since;
 }
@@ -412,7 +415,8 @@ void DorvoSound::describe(ClassOf<DorvoSound>& it) {
     it.operation("getURL", &DorvoSound::getURL);
     it.operation("getSceneFlag", &DorvoSound::getSceneFlag);
     it.operation("getAudioClip", &DorvoSound::getAudioClip);
-    it.operation("play", +[](DorvoSound& self, std::optional<float> delay) { self.play(delay.value_or(0)); });
+    it.operation(
+        "play", +[](DorvoSound& self, std::optional<float> delay) { self.play(delay.value_or(0)); });
     it.operation("pause", &DorvoSound::pause);
     it.operation("unpause", &DorvoSound::unpause);
     it.operation("stop", &DorvoSound::stop);

@@ -58,9 +58,12 @@ void DorvoHttp2::finish(bool isPost, std::string error, std::string answer) {
     Ref<DorvoEvent> event = error.empty() ? create<DorvoEvent>(DorvoEventEnum::onCompleteEvent, answer)
                                           : create<DorvoEvent>(DorvoEventEnum::onErrorEvent, error);
     if (!isPost) dispatchEvent(event);
-    if (error.empty()) trace("http complete", secrets::lengthOf(answer));
-    else if (isPost) LogWarning("http error", error, address);
-    else LogError("http error", error, address);
+    if (error.empty())
+        trace("http complete", secrets::lengthOf(answer));
+    else if (isPost)
+        LogWarning("http error", error, address);
+    else
+        LogError("http error", error, address);
     if (isPost) dispatchEvent(event);
 }
 

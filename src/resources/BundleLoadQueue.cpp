@@ -14,16 +14,11 @@ auto& lines() { return kept<std::array<std::deque<Ref<IDorvoLoader>>, 5>, Bundle
 
 void runStep(std::size_t line, IDorvoLoader& loader) {
     switch (line) {
-        case 0:
-            return loader.startLoad(true);
-        case 1:
-            return loader.laterLoad2();
-        case 2:
-            return loader.laterLoad(nullptr);
-        case 3:
-            return loader.__load22();
-        default:
-            return loader.__load23();
+        case 0: return loader.startLoad(true);
+        case 1: return loader.laterLoad2();
+        case 2: return loader.laterLoad(nullptr);
+        case 3: return loader.__load22();
+        default: return loader.__load23();
     }
 }
 

@@ -165,17 +165,14 @@ void DorvoAssetLoader::onLoad3Complete(DorvoEvent&) {
 Ref<Object> DorvoAssetLoader::fileAsAsset() {
     if (Ref<Object> builtIn = loader3_->getData()) return builtIn;
     switch (resData()->type) {
-        case EngObjectEnum::Texture2D_t:
-            return loader3_->getTexture();
-        case EngObjectEnum::AudioClip_t:
-            return loader3_->getAudio();
+        case EngObjectEnum::Texture2D_t: return loader3_->getTexture();
+        case EngObjectEnum::AudioClip_t: return loader3_->getAudio();
         case EngObjectEnum::TextAsset_t: {
             const std::string text = loader3_->getText();
             Bytes content = resData()->isCompress3 ? loader3_->getBytes() : Bytes(text.begin(), text.end());
             return create<TextAsset>(std::move(content), StringUtils::getNameByURL(newURL));
         }
-        default:
-            return nullptr;
+        default: return nullptr;
     }
 }
 

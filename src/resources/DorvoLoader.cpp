@@ -64,28 +64,21 @@ bool isOnlyDownloaded(const std::string& type) {
 /// Puts an asset where the request's type is looked for. False when it is of another kind.
 bool store(ResTempData& request, const Ref<Object>& asset) {
     switch (request.type) {
-        case Type::Texture2D_t:
-            return (request.assetTexure = as<Texture2D>(asset)) != nullptr;
-        case Type::AudioClip_t:
-            return (request.assetClip = as<SoundClip>(asset)) != nullptr;
+        case Type::Texture2D_t: return (request.assetTexure = as<Texture2D>(asset)) != nullptr;
+        case Type::AudioClip_t: return (request.assetClip = as<SoundClip>(asset)) != nullptr;
         case Type::TextAsset_t:
             if (Ref<TextAsset> text = as<TextAsset>(asset)) request.assetText = text->text();
             return request.assetText.has_value();
-        default:
-            return (request.gameObj = asset) != nullptr;
+        default: return (request.gameObj = asset) != nullptr;
     }
 }
 
 bool hasResult(const ResTempData& request) {
     switch (request.type) {
-        case Type::Texture2D_t:
-            return request.assetTexure != nullptr;
-        case Type::AudioClip_t:
-            return request.assetClip != nullptr;
-        case Type::TextAsset_t:
-            return request.assetText.has_value();
-        default:
-            return request.gameObj != nullptr;
+        case Type::Texture2D_t: return request.assetTexure != nullptr;
+        case Type::AudioClip_t: return request.assetClip != nullptr;
+        case Type::TextAsset_t: return request.assetText.has_value();
+        default: return request.gameObj != nullptr;
     }
 }
 
@@ -277,27 +270,16 @@ void DorvoLoader::await(const Ref<PendingOperation>& operation, Step then) {
 void DorvoLoader::go(LoadWay way, bool fromQueue) {
     const std::string& place = resData()->clientURL;
     switch (way) {
-        case LoadWay::builtIn:
-            return loadBuiltIn();
-        case LoadWay::webPicture:
-            return requestFromWeb(resData()->type == Type::Texture2D_t);
-        case LoadWay::webText:
-            return requestFromWeb(false);
-        case LoadWay::fetch:
-            return fetch();
+        case LoadWay::builtIn: return loadBuiltIn();
+        case LoadWay::webPicture: return requestFromWeb(resData()->type == Type::Texture2D_t);
+        case LoadWay::webText: return requestFromWeb(false);
+        case LoadWay::fetch: return fetch();
         case LoadWay::webToFile:
-        case LoadWay::webByWorker:
-            return downloadToFile();
-        case LoadWay::package:
-            return openPackage(fromQueue);
-        case LoadWay::readText:
-            return readText();
-        case LoadWay::readArchive:
-            cacheBytes_ = Files::read(Folders::fileToLoad(newURL));
-            return dispatchComplete();
-        case LoadWay::copyFile:
-            Files::copy(Folders::fileToLoad(newURL), place);
-            return dispatchComplete();
+        case LoadWay::webByWorker: return downloadToFile();
+        case LoadWay::package: return openPackage(fromQueue);
+        case LoadWay::readText: return readText();
+        case LoadWay::readArchive: cacheBytes_ = Files::read(Folders::fileToLoad(newURL)); return dispatchComplete();
+        case LoadWay::copyFile: Files::copy(Folders::fileToLoad(newURL), place); return dispatchComplete();
         case LoadWay::unzipToFolder:
             startFrame();
             workers_ = create<LoadWorkers>(this);

@@ -119,9 +119,7 @@ std::string ResTempData::resIdNoScene() {
     if (assetId.empty()) DorvoDebug::LogError("ResTempData erro1", secrets::address(resId()));
     return assetId + "/";
 }
-std::string ResTempData::resIdNoScene_low() {
-    return flag1 ? StringConcat::ToLower(resIdNoScene()) : resIdNoScene();
-}
+std::string ResTempData::resIdNoScene_low() { return flag1 ? StringConcat::ToLower(resIdNoScene()) : resIdNoScene(); }
 
 void ResTempData::describe(ClassOf<ResTempData>& it) {
     it.extends<Object>();

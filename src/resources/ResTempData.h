@@ -18,42 +18,42 @@ struct ResTempFields {
     using DataCallback = Callback<void(const Ref<Object>&, class ResTempData&)>;
 
     // What is wanted.
-    std::string url;                  // a file, a package entry, a built-in path or a web address
-    std::string assetId, assetId2;    // the asset inside a package, or the built-in resource
-    std::string scene;                // the resource scene that holds it; a request needs one
+    std::string url;                // a file, a package entry, a built-in path or a web address
+    std::string assetId, assetId2;  // the asset inside a package, or the built-in resource
+    std::string scene;              // the resource scene that holds it; a request needs one
     std::string poolSign;
-    std::int32_t type = 1;            // of `EngObjectEnum`: a scene object
-    std::string dataStr;              // free for the caller, like `data`
+    std::int32_t type = 1;  // of `EngObjectEnum`: a scene object
+    std::string dataStr;    // free for the caller, like `data`
     Value data;
     DataCallback dataCallback, dataCallback2;
-    std::int32_t dataProxyId = 0;     // above 0: the scripts are told
-    Ref<Transform> parent;            // of the object that is made
+    std::int32_t dataProxyId = 0;  // above 0: the scripts are told
+    Ref<Transform> parent;         // of the object that is made
     Ref<Transform> transform;
 
     // How it is loaded.
-    bool userResourcesLoad = false;   // from the built-in resources
+    bool userResourcesLoad = false;  // from the built-in resources
     bool forceUserResouces = false;
-    bool checkURLBool = true;         // a downloaded package may have it
+    bool checkURLBool = true;  // a downloaded package may have it
     bool async = true;
     bool forceAsync = false;
-    bool immLoad = false;             // at once, without a queue
-    bool notInstantiate = false;      // the asset itself is wanted, no copy of it
-    bool isCache = true;              // a download is kept
-    bool noCache = false;             // a web address is asked anew
-    std::string query;                // of a web address, while a loader has taken it off the url
+    bool immLoad = false;         // at once, without a queue
+    bool notInstantiate = false;  // the asset itself is wanted, no copy of it
+    bool isCache = true;          // a download is kept
+    bool noCache = false;         // a web address is asked anew
+    std::string query;            // of a web address, while a loader has taken it off the url
     bool onlyDownload = false;
-    std::string clientURL;            // where it is kept
+    std::string clientURL;  // where it is kept
     std::string crc;
     std::optional<std::string> Password;
     bool unziptoCache = false;
-    bool isCompress = false;          // a compressed text
-    bool isCompress2 = false;         // compressed bytes
-    bool isCompress3 = false;         // a text that stays bytes
-    bool isCompress4 = false;         // a text in cipher, with this key
+    bool isCompress = false;   // a compressed text
+    bool isCompress2 = false;  // compressed bytes
+    bool isCompress3 = false;  // a text that stays bytes
+    bool isCompress4 = false;  // a text in cipher, with this key
     std::string compgress4_key;
     bool destroyOnChangeScene = true;
     float avoidTime = -1;
-    std::string resAdds;              // tells the requesters of one resource apart
+    std::string resAdds;  // tells the requesters of one resource apart
 
     // What kind of thing it is.
     std::int32_t imgSizeW = 0, imgSizeH = 0;
@@ -61,10 +61,10 @@ struct ResTempFields {
     bool isCommonAtlas = false;
     bool isFont = false;
     bool isSwf = false;
-    bool haveMultRes = false;         // the package holds several
+    bool haveMultRes = false;  // the package holds several
 
     // Sounds.
-    std::string url2;                 // the data of the lips
+    std::string url2;  // the data of the lips
     float lip_minThresold = 0.008f;
     std::optional<std::string> lip_s;
     std::vector<Ref<Object>> targets;
@@ -76,17 +76,17 @@ struct ResTempFields {
     float soundStep = 0;
 
     // What came of it.
-    Ref<Object> target;               // the loader that serves it
-    Ref<Object> asset;                // the package
+    Ref<Object> target;  // the loader that serves it
+    Ref<Object> asset;   // the package
     Ref<Texture2D> assetTexure;
     std::optional<std::string> assetText;
     Ref<Object> assetClip;
-    Ref<Object> gameObj;              // the object for the caller
+    Ref<Object> gameObj;  // the object for the caller
     Ref<Object> wwwloader, webRequest;
-    bool haveResInPKG = false;        // found in a downloaded package
-    bool loadFromAB = false;          // served from a package
-    bool fileIsResult = false;        // all that is wanted is what lies at `clientURL`
-    bool isHttp = false;              // it came from the web
+    bool haveResInPKG = false;  // found in a downloaded package
+    bool loadFromAB = false;    // served from a package
+    bool fileIsResult = false;  // all that is wanted is what lies at `clientURL`
+    bool isHttp = false;        // it came from the web
 
 protected:
     std::string atlas_;
@@ -137,7 +137,7 @@ public:
     std::string resIdNoScene2() { return resIdNoScene() + "/" + resAdds; }
 
     // Of one download.
-    std::vector<std::string> urls;    // mirrors
+    std::vector<std::string> urls;  // mirrors
     std::vector<std::uint32_t> crcs;
     std::uint32_t needLoadBytes = 0;
     bool isEXP = false;

@@ -96,8 +96,10 @@ void DorvoCamera::setAllRenderCam(bool on) {
 
 void DorvoCamera::setEnableDorvoCameraClear(bool enabled) {
     m_enableDorvoCameraClear = enabled;
-    if (enabled) AfterRender::add(&OnUICameraPostRender);
-    else AfterRender::remove(&OnUICameraPostRender);
+    if (enabled)
+        AfterRender::add(&OnUICameraPostRender);
+    else
+        AfterRender::remove(&OnUICameraPostRender);
 }
 
 void DorvoCamera::OnUICameraPostRender(const Ref<Camera>& camera) {
@@ -139,7 +141,8 @@ void DorvoCamera::describe(ClassOf<DorvoCamera>& it) {
     it.function("checkCamEnabled", &checkCamEnabled);
     it.function("setAllRenderCam", &setAllRenderCam);
     it.operation("onCreated", &DorvoCamera::onCreated);
-    it.operation("setCameraAdjust", +[](DorvoCamera&, Ref<Camera> camera) { setCameraAdjust(camera); });
+    it.operation(
+        "setCameraAdjust", +[](DorvoCamera&, Ref<Camera> camera) { setCameraAdjust(camera); });
     it.variable("bClearDepth", &bClearDepth);
     it.variable("bClearColor", &bClearColor);
     it.variable("clearColor", &clearColor);

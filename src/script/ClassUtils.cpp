@@ -18,9 +18,12 @@ void set(Object& object, const Property& property, const Value& value) {
     const Operation& setter = property.setter.operations.front();
     const Parameter& wanted = setter.parameters->front();
     bool isEmptied = value.isNone() && !wanted.optional;
-    if (isEmptied && wanted.kind == ParameterKind::number) setter.call(&object, {0});
-    else if (isEmptied && wanted.kind == ParameterKind::flag) setter.call(&object, {false});
-    else setter.call(&object, {value});
+    if (isEmptied && wanted.kind == ParameterKind::number)
+        setter.call(&object, {0});
+    else if (isEmptied && wanted.kind == ParameterKind::flag)
+        setter.call(&object, {false});
+    else
+        setter.call(&object, {value});
 }
 
 Value converted(const Value& value, ParameterKind wanted) {

@@ -1,8 +1,8 @@
 #include "script/DorvoCallLuaFun.h"
 
 #include "script/DorvoCallLuaTool.h"
-#include "ui/widgets/lists/DorvoItemRender.h"
 #include "ui/widgets/DorvoScrollTxtBar.h"
+#include "ui/widgets/lists/DorvoItemRender.h"
 
 namespace dorvo {
 namespace {

@@ -12,9 +12,9 @@ namespace {
 constexpr int engineSteps = 18, frameworkSteps = 40;
 
 // Heavy classes that few games need: known when a script first requires them, as "Engine.Rigidbody".
-constexpr std::string_view required[] = {"MeshRenderer", "ParticleSystem", "MeshCollider", "CharacterController",
-                                         "CapsuleCollider", "Animation", "AnimationClip", "AnimatorController",
-                                         "AnimationState", "BlendWeights", "RenderTexture", "Rigidbody"};
+constexpr std::string_view required[] = {"MeshRenderer",    "ParticleSystem", "MeshCollider",  "CharacterController",
+                                         "CapsuleCollider", "Animation",      "AnimationClip", "AnimatorController",
+                                         "AnimationState",  "BlendWeights",   "RenderTexture", "Rigidbody"};
 
 bool waitsForRequire(const ClassInfo& info) {
     return info.module == "Engine" && std::ranges::find(required, info.name) != std::end(required);
@@ -37,8 +37,10 @@ void DorvoLuaBinder::Update(const Ref<LuaState>& state) {
     if (Update_n == engineSteps + 1) return BindEngine2(state);
     if (Update_n > engineSteps + 1 + frameworkSteps) return;
     WatchFun::start();
-    if (Update_n <= engineSteps) registerShare(*state, "Engine", Update_n, engineSteps);
-    else registerShare(*state, "", Update_n - engineSteps - 1, frameworkSteps);
+    if (Update_n <= engineSteps)
+        registerShare(*state, "Engine", Update_n, engineSteps);
+    else
+        registerShare(*state, "", Update_n - engineSteps - 1, frameworkSteps);
     WatchFun::stop("LuaBinder" + std::to_string(Update_n));
 }
 
@@ -51,8 +53,10 @@ void DorvoLuaBinder::BindEngine2(const Ref<LuaState>& state) {
     if (!state) return;
     WatchFun::start();
     for (const ClassInfo* info : ClassRegistry::all()) {
-        if (waitsForRequire(*info)) state->preloadClass(*info);
-        else if (!info->module.empty() && info->module != "Engine") state->registerClass(*info);
+        if (waitsForRequire(*info))
+            state->preloadClass(*info);
+        else if (!info->module.empty() && info->module != "Engine")
+            state->registerClass(*info);
     }
     WatchFun::stop("DorvoLuaBinder2");
 }

@@ -69,8 +69,10 @@ void DorvoLuaInit::warnIfMissing(const std::string& key) {
 }
 
 void DorvoLuaInit::drop(const std::string& key) {
-    if (isNew()) luacacheNew.erase(key);
-    else luacache.erase(key);
+    if (isNew())
+        luacacheNew.erase(key);
+    else
+        luacache.erase(key);
 }
 
 void DorvoLuaInit::addRuntimeScripts(ScriptState& state) {

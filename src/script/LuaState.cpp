@@ -18,9 +18,9 @@ LuaState::LuaState() {
     // Before the bootstrap script, which an update may replace.
     if (ToolUtils::isRelease()) confine();
     // What every script may meet at any time, however the other classes become known.
-    for (const ClassInfo* info : {&classOf<Array>(), &classOf<Dictionary>(), &classOf<DictionaryEntry>(),
-                                  &classOf<Enumerator>(), &classOf<RunningRoutine>(), &classOf<ScriptFunction>(),
-                                  &classOf<ScriptLooper>()})
+    for (const ClassInfo* info :
+         {&classOf<Array>(), &classOf<Dictionary>(), &classOf<DictionaryEntry>(), &classOf<Enumerator>(),
+          &classOf<RunningRoutine>(), &classOf<ScriptFunction>(), &classOf<ScriptLooper>()})
         registerClass(*info);
 }
 
@@ -47,9 +47,12 @@ void LuaState::DoFile(const std::string& fileName) {
 
 Ref<ScriptFunction> LuaState::GetFunction(const std::string& dottedName) {
     Ref<ScriptFunction> found = function(dottedName);
-    if (found) found_.insert(dottedName);
-    else if (found_.contains(dottedName)) CheckNull(found, dottedName + " not a lua function");
-    else if (useLog) log::information("Lua function " + dottedName + " not exists");
+    if (found)
+        found_.insert(dottedName);
+    else if (found_.contains(dottedName))
+        CheckNull(found, dottedName + " not a lua function");
+    else if (useLog)
+        log::information("Lua function " + dottedName + " not exists");
     return found;
 }
 

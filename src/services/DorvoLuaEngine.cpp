@@ -192,15 +192,20 @@ void DorvoLuaEngine::describe(ClassOf<DorvoLuaEngine>& it) {
     it.function("getNextCompAndBindPop", &getNextCompAndBindPop);
     it.function("LoadAllAssets", &LoadAllAssets);
     it.function("destroySceneObject", &destroySceneObject);
-    it.function("dontDestroyOnLoad", +[](Ref<Object> object) {
-        if (Ref<SceneObject> kept = as<SceneObject>(object)) kept->keepAcrossScenes();
-        else if (Ref<Component> component = as<Component>(object)) component->sceneObject().keepAcrossScenes();
-    });
+    it.function(
+        "dontDestroyOnLoad", +[](Ref<Object> object) {
+            if (Ref<SceneObject> kept = as<SceneObject>(object))
+                kept->keepAcrossScenes();
+            else if (Ref<Component> component = as<Component>(object))
+                component->sceneObject().keepAcrossScenes();
+        });
     it.function("GetSprite", &GetSprite);
-    it.function("GetEmptySprite", +[] { return GetEmptySprite(); });
+    it.function(
+        "GetEmptySprite", +[] { return GetEmptySprite(); });
     it.function("CreateSprite", &CreateSprite);
     it.function("CreateTexture2", &CreateTexture2);
-    it.function("diyHSVA", +[] {});
+    it.function(
+        "diyHSVA", +[] {});
     it.variable("flag1", &flag1);
     it.variable("offsetAlpha", &offsetAlpha);
     it.variable("Control1", &Control1);

@@ -37,8 +37,8 @@ public:
     /// where it goes: "dx|dy|sx|sy|w|h", counted from the top left. Every call answers the same texture.
     static Ref<Texture2D> CreateTexture2(const Arguments& layersAndBase);
 
-    static bool flag1;         // children are found by name, not by path
-    static float offsetAlpha;  // what is more transparent isn't drawn
+    static bool flag1;                              // children are found by name, not by path
+    static float offsetAlpha;                       // what is more transparent isn't drawn
     static FirstUse<Texture2D> Control1, Control2;  // the base of the picture, and the picture
 };
 

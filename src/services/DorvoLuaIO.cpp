@@ -68,7 +68,7 @@ namespace {
 constexpr const char* startRecordKey = "game_start_report";
 std::int64_t reportFrame = 0;  // of the last report without a scene
 
-constinit Ref<SceneObject> mouseControl;  // made when a script first asks for a control
+constinit Ref<SceneObject> mouseControl;   // made when a script first asks for a control
 constinit Ref<DepthOfField> depthOfField;  // asking again must not switch it off
 
 /// The file of a text by its plain name. Scripts choose the name, so it must not lead out of its folder.
@@ -277,8 +277,10 @@ Ref<DepthOfField> DorvoLuaIO::addDepthOfField() {
     if (depthOfField || !DorvoCore::battleMiddleCam) return depthOfField;
     SceneObject& camera = DorvoCore::battleMiddleCam->sceneObject();
     depthOfField = camera.get<DepthOfField>();
-    if (depthOfField) depthOfField->setEnabled(false);
-    else depthOfField = camera.add<DepthOfField>();
+    if (depthOfField)
+        depthOfField->setEnabled(false);
+    else
+        depthOfField = camera.add<DepthOfField>();
     atEnd([] { depthOfField = nullptr; });
     return depthOfField;
 }
@@ -339,8 +341,8 @@ void DorvoLuaIO::gameStartReport(std::int32_t step) {
 }
 
 void DorvoLuaIO::gameNetworkExceptionReport(std::int32_t code, const std::string& info, const std::string& url) {
-    DorvoDebug::Log("=== gameNetworkExceptionReport ===", " errorCode : ", code, " errorInfo : ",
-                    secrets::lengthOf(info), " errorUrl : ", secrets::address(url));
+    DorvoDebug::Log("=== gameNetworkExceptionReport ===", " errorCode : ", code,
+                    " errorInfo : ", secrets::lengthOf(info), " errorUrl : ", secrets::address(url));
     auto& collector = Collectors::ExceptionCollection();
     collector.ErrorCode = code;
     collector.ErrorInfo = info;
@@ -438,24 +440,32 @@ void DorvoLuaIO::describe(ClassOf<DorvoLuaIO>& it) {
     it.function("createSocketReceiveDataProxy", &createSocketReceiveDataProxy);
     it.function("sendMainSocketDataProxy", &sendMainSocketDataProxy);
     it.function("sendChatSocketDataProxy", &sendChatSocketDataProxy);
-    it.function("addServerInterfaceLua", +[](Value table, std::string name) {
-        ServerCodeCollection::addServerInterfaceLua(table.as<ScriptTable>(), name);
-    });
-    it.function("addParserServerCodeLua", +[](Value table, std::string name) {
-        ServerCodeCollection::addParserServerCodeLua(table.as<ScriptTable>(), name);
-    });
-    it.function("connectGameSocket", +[](std::string host, std::int32_t port) {
-        GameSocket::Instance().connectGameSocket(host, port);
-    });
-    it.function("closeGameSocket", +[] { GameSocket::Instance().closeGameSocket(); });
-    it.function("disposeGameSocket", +[] { GameSocket::Instance().disposeGameSocket(); });
-    it.function("isGameSocketConnect", +[] { return GameSocket::Instance().isGameSocketConnect(); });
-    it.function("connectChatSocket", +[](std::string host, std::int32_t port) {
-        ChatSocket::Instance().connectChatSocket(host, port);
-    });
-    it.function("closeChatSocket", +[] { ChatSocket::Instance().closeChatSocket(); });
-    it.function("disposeChatSocket", +[] { ChatSocket::Instance().disposeChatSocket(); });
-    it.function("isChatSocketConnect", +[] { return ChatSocket::Instance().isChatSocketConnect(); });
+    it.function(
+        "addServerInterfaceLua", +[](Value table, std::string name) {
+            ServerCodeCollection::addServerInterfaceLua(table.as<ScriptTable>(), name);
+        });
+    it.function(
+        "addParserServerCodeLua", +[](Value table, std::string name) {
+            ServerCodeCollection::addParserServerCodeLua(table.as<ScriptTable>(), name);
+        });
+    it.function(
+        "connectGameSocket",
+        +[](std::string host, std::int32_t port) { GameSocket::Instance().connectGameSocket(host, port); });
+    it.function(
+        "closeGameSocket", +[] { GameSocket::Instance().closeGameSocket(); });
+    it.function(
+        "disposeGameSocket", +[] { GameSocket::Instance().disposeGameSocket(); });
+    it.function(
+        "isGameSocketConnect", +[] { return GameSocket::Instance().isGameSocketConnect(); });
+    it.function(
+        "connectChatSocket",
+        +[](std::string host, std::int32_t port) { ChatSocket::Instance().connectChatSocket(host, port); });
+    it.function(
+        "closeChatSocket", +[] { ChatSocket::Instance().closeChatSocket(); });
+    it.function(
+        "disposeChatSocket", +[] { ChatSocket::Instance().disposeChatSocket(); });
+    it.function(
+        "isChatSocketConnect", +[] { return ChatSocket::Instance().isChatSocketConnect(); });
     it.function("setGameSocketKey", &setGameSocketKey);
     it.function("setGameIsSocketKey", &setGameIsSocketKey);
     it.function(
@@ -477,22 +487,32 @@ void DorvoLuaIO::describe(ClassOf<DorvoLuaIO>& it) {
     it.function("writeTxtLog", &writeTxtLog);
     it.function("readTxtLog", &readTxtLog);
     it.function("createDirectory", &createDirectory);
-    it.function("uploadLog", +[] { NetUtils::uploadLog(false); });
+    it.function(
+        "uploadLog", +[] { NetUtils::uploadLog(false); });
     it.function("enabledDebug", &enabledDebug);
     it.function("set_gc_enabled", &set_gc_enabled);
 
-    it.function("setResV", +[](std::string folder) { DorvoVer::res_v = folder; });
-    it.function("setClearMemSpeed", +[](std::int32_t count) { DorvoCore::_clearMemSpeed = count; });
+    it.function(
+        "setResV", +[](std::string folder) { DorvoVer::res_v = folder; });
+    it.function(
+        "setClearMemSpeed", +[](std::int32_t count) { DorvoCore::_clearMemSpeed = count; });
     it.function("setLaterDisposeResBool", &setLaterDisposeResBool);
     it.function("reflashSharedobject", &reflashSharedobject);
-    it.function("getSharedobjectKey", +[] { return std::string(SharedObject::sharedObjectKey()); });
-    it.function("setTouchEnabled", +[](bool enabled) { DorvoGame::touchEnabled = enabled; });
-    it.function("getLoginUrl", +[] { return DorvoServices::loginURL; });
+    it.function(
+        "getSharedobjectKey", +[] { return std::string(SharedObject::sharedObjectKey()); });
+    it.function(
+        "setTouchEnabled", +[](bool enabled) { DorvoGame::touchEnabled = enabled; });
+    it.function(
+        "getLoginUrl", +[] { return DorvoServices::loginURL; });
     it.function("setCurrentScene", &setCurrentScene);
-    it.function("forceLoad_noAsync", +[](bool on) { loadNoAsync = on; });
-    it.function("setBundleLoad", +[](bool on) { BundleLoadQueue::immCall = on; });
-    it.function("setSoundEnabled", +[](bool enabled, bool) { effect_sound_enabled = enabled; });
-    it.function("record1", +[] { ++record1_tot; });
+    it.function(
+        "forceLoad_noAsync", +[](bool on) { loadNoAsync = on; });
+    it.function(
+        "setBundleLoad", +[](bool on) { BundleLoadQueue::immCall = on; });
+    it.function(
+        "setSoundEnabled", +[](bool enabled, bool) { effect_sound_enabled = enabled; });
+    it.function(
+        "record1", +[] { ++record1_tot; });
     it.function("setUpdateTotal", &DorvoCompRenderQueue::setUpdateTotal);
 
     it.function("addCommonAtlas", static_cast<void (*)(const std::string&)>(&GuiStatistics::addCommonAtlas));
@@ -502,16 +522,19 @@ void DorvoLuaIO::describe(ClassOf<DorvoLuaIO>& it) {
     it.function("GetCurrentHierarchy", &GetCurrentHierarchy);
     it.function("getAtlas", &DorvoThemeManager::getAtlas);
     it.function("getSpite", &getSpite);
-    it.function("sendProfilerMsg", +[](std::int32_t type, std::string text) {
-        if (ProfilerUpload::instance) ProfilerUpload::instance->sendMsg(type, text);
-    });
-    it.function("copyToClipbroad", +[](std::string text) {
-        if (ToolUtils::isPC()) Application::setClipboard(text);
-    });
+    it.function(
+        "sendProfilerMsg", +[](std::int32_t type, std::string text) {
+            if (ProfilerUpload::instance) ProfilerUpload::instance->sendMsg(type, text);
+        });
+    it.function(
+        "copyToClipbroad", +[](std::string text) {
+            if (ToolUtils::isPC()) Application::setClipboard(text);
+        });
     it.function("addAudioSource", &addAudioSource);
     it.function("addMouseScale", &addMouseScale);
     it.function("addMouseOrbit", &addMouseOrbit);
-    it.function("getAnimClip", +[](Animator& animator) { return animator.clips(); });
+    it.function(
+        "getAnimClip", +[](Animator& animator) { return animator.clips(); });
     it.function("addDepthOfField", &addDepthOfField);
     it.function("getBundle", &getBundle);
     it.function("setFace", &ChatFaceManager::setFace);
@@ -523,9 +546,9 @@ void DorvoLuaIO::describe(ClassOf<DorvoLuaIO>& it) {
     it.function("gameGameBehaviourExceptionReport", &gameGameBehaviourExceptionReport);
     it.function("gameCustomBehaviourReport", &gameCustomBehaviourReport);
     it.function("gameFullBehaviourReport", &gameFullBehaviourReport);
-    it.function("pageCollectionReport", +[](std::string page, std::string button) {
-        Collectors::pageCollection().Report(page, button);
-    });
+    it.function(
+        "pageCollectionReport",
+        +[](std::string page, std::string button) { Collectors::pageCollection().Report(page, button); });
     it.function("crashReport", &crashReport);
 
     it.function("IsApppInReview", &IsApppInReview);
@@ -534,13 +557,16 @@ void DorvoLuaIO::describe(ClassOf<DorvoLuaIO>& it) {
     it.function("InitSDK", &InitSDK);
     it.function("SDK_init", &SDK_init);
     it.function("loginSDK", &loginSDK);
-    it.function("openURL", +[](std::string url, Rect) {
-        if (SDK::instance) SDK::instance->openUrl(url, "", "", "", "", true);
-    });
-    it.function("stopURL", +[] {});
+    it.function(
+        "openURL", +[](std::string url, Rect) {
+            if (SDK::instance) SDK::instance->openUrl(url, "", "", "", "", true);
+        });
+    it.function(
+        "stopURL", +[] {});
     it.function("SetRoleRealNameAuth", &Tolvane::SDKEventManager::SetRoleRealNameAuth);
     it.function("getSDKLanguage", &DorvoVer::getSDKLanguage);
-    it.function("GetCurrAppVersion", +[] { return DorvoCore::clientVersion->APPVERSION; });
+    it.function(
+        "GetCurrAppVersion", +[] { return DorvoCore::clientVersion->APPVERSION; });
     it.function("freeDiskSpace", &freeDiskSpace);
     it.function("setLang", &setLang);
     it.function("getLang", &DorvoVer::getLang);

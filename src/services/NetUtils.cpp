@@ -41,8 +41,7 @@ Bytes NetUtils::Compress(const Bytes& bytes) {
 }
 
 void NetUtils::uploadLog(bool engineLog) {
-    const std::string path =
-        engineLog ? Folders::persistentData() + "/engine.log" : CacheFolder::path + "/outLog.txt";
+    const std::string path = engineLog ? Folders::persistentData() + "/engine.log" : CacheFolder::path + "/outLog.txt";
     DorvoDebug::Log("111111", path);
     if (!Files::isFile(path)) return;
     // A long session's log takes many frames' time to pack.

@@ -27,8 +27,10 @@ void DorvoCompRenderQueue::add(const Ref<DorvoBehaviour>& behaviour) { visibilit
 void DorvoCompRenderQueue::t_add(const Ref<DorvoText>& text) { texts_.push(text, applyText); }
 
 void DorvoCompRenderQueue::c_add(const Ref<DorvoComponent>& component) {
-    if (GameMain::Instance()) mouseEvents_.push(component, hookUp);
-    else if (component) component->callMouseEvent();  // nobody steps the queue yet
+    if (GameMain::Instance())
+        mouseEvents_.push(component, hookUp);
+    else if (component)
+        component->callMouseEvent();  // nobody steps the queue yet
 }
 
 void DorvoCompRenderQueue::Update() {

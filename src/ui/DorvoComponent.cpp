@@ -61,8 +61,10 @@ void DorvoComponent::sendEvent(const std::string& name, const Value& data, const
 
 void DorvoComponent::bindScene(ResTempData& request, const std::string& loadBindScene) const {
     bool isGeneral = request.scene.empty() || request.scene == "ui";
-    if (!loadBindScene.empty()) request.scene = loadBindScene;
-    else if (isGeneral && bindPop && !bindPop->empty()) request.scene = *bindPop;
+    if (!loadBindScene.empty())
+        request.scene = loadBindScene;
+    else if (isGeneral && bindPop && !bindPop->empty())
+        request.scene = *bindPop;
 }
 
 // Switches ------------------------------------------------------------------------------------------------------------
@@ -271,13 +273,16 @@ void DorvoComponent::describe(ClassOf<DorvoComponent>& it) {
     it.property("width", &DorvoComponent::width, &DorvoComponent::setWidth);
     it.property("height", &DorvoComponent::height, &DorvoComponent::setHeight);
 
-    it.operation("setColor", +[](DorvoComponent& self, Color color) { self.setColor(color); });
+    it.operation(
+        "setColor", +[](DorvoComponent& self, Color color) { self.setColor(color); });
     it.operation("MakePixelPerfect", &DorvoComponent::MakePixelPerfect);
     it.operation("addShakeUI", &DorvoComponent::addShakeUI);
     it.property("fillAmount", &DorvoComponent::fillAmount, &DorvoComponent::setFillAmount);
-    it.operation("_checkMaterialKeyword", +[](DorvoComponent&, Ref<Image> image) { _checkMaterialKeyword(image); });
+    it.operation(
+        "_checkMaterialKeyword", +[](DorvoComponent&, Ref<Image> image) { _checkMaterialKeyword(image); });
     // An image without a sprite is drawn rightly with any material.
-    it.operation("_checkImageSpriteEmptyUseMaterial", +[](DorvoComponent&, Ref<Image>) {});
+    it.operation(
+        "_checkImageSpriteEmptyUseMaterial", +[](DorvoComponent&, Ref<Image>) {});
     it.operation("checkChildrenImageETC", &DorvoComponent::checkChildrenImageETC);
     it.operation("checkChildrenImageTextETCMat", &DorvoComponent::checkChildrenImageTextETCMat);
     it.operation("playAnim", &DorvoComponent::playAnim);

@@ -31,7 +31,8 @@ bool hasButtonChanged() {
 
 /// Looking costs a raycast: without the log it is done only in the frames in which somebody will ask.
 void findHoveredObject() {
-    if (Ref<SceneObject> selected = EventSystem::selected()) UICamera::hoveredObject = selected;
+    if (Ref<SceneObject> selected = EventSystem::selected())
+        UICamera::hoveredObject = selected;
     else if (DorvoDebug::enabled || hasButtonChanged())
         UICamera::hoveredObject = DorvoInputManager::OnePointColliderObject();
 }

@@ -58,8 +58,10 @@ void DorvoUIRoot::onStart() {
 
 void DorvoUIRoot::onUpdate() {
     if (!letterbox_ || !letterbox_->hasResized()) return;
-    if (bCanvasScalerWidth) resetWidthScale();
-    else resetHeightScale();
+    if (bCanvasScalerWidth)
+        resetWidthScale();
+    else
+        resetHeightScale();
     // No room beside the design in this way: the next frame tries the other.
     if ((bCanvasScalerWidth ? screenLeftWidth : screenTopHeight) >= 0) return;
     bCanvasScalerWidth = !bCanvasScalerWidth;
@@ -81,8 +83,10 @@ bool DorvoUIRoot::checkClickInLeftOrRight(float x, float y) {
 }
 
 void DorvoUIRoot::showUILoading() {
-    if (loading_) loading_->show(false);
-    else initUILoading();
+    if (loading_)
+        loading_->show(false);
+    else
+        initUILoading();
 }
 
 void DorvoUIRoot::initUILoading() {
@@ -121,9 +125,9 @@ void DorvoUIRoot::describe(ClassOf<DorvoUIRoot>& it) {
     it.operation("resetWidthScale", &DorvoUIRoot::resetWidthScale);
     it.operation("resetHeightScale", &DorvoUIRoot::resetHeightScale);
     it.operation("checkClickInLeftOrRight", &DorvoUIRoot::checkClickInLeftOrRight);
-    it.operation("checkClickInLeftOrRight", +[](DorvoUIRoot& self, Vector2 point) {
-        return self.checkClickInLeftOrRight(point.x, point.y);
-    });
+    it.operation(
+        "checkClickInLeftOrRight",
+        +[](DorvoUIRoot& self, Vector2 point) { return self.checkClickInLeftOrRight(point.x, point.y); });
     it.operation("getCanvsScaler", &DorvoUIRoot::getCanvsScaler);
     it.operation("showUILoading", &DorvoUIRoot::showUILoading);
     it.operation("hideUILoading", &DorvoUIRoot::hideUILoading);

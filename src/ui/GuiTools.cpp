@@ -182,8 +182,10 @@ std::string GuiTools::replaceIllegalText(std::string_view text) {
 std::string GuiTools::filterEmoji(std::string_view text) {
     std::u16string units = text::toUnits(text), kept;
     for (std::size_t i = 0; i < units.size(); ++i) {
-        if (IS_IN(units[i], 0xD800, 0xDFFF)) ++i;
-        else kept += units[i];
+        if (IS_IN(units[i], 0xD800, 0xDFFF))
+            ++i;
+        else
+            kept += units[i];
     }
     return text::fromUnits(kept);
 }

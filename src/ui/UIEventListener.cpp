@@ -27,32 +27,21 @@ void UIEventListener::handle(EventKind kind, BaseEventData& event) {
 bool UIEventListener::hasFunction(EventKind kind) const {
     using enum EventKind;
     switch (kind) {
-        case submit:
-            return bool(onSubmitted);
+        case submit: return bool(onSubmitted);
         case enter:
-        case exit:
-            return bool(onHover);
-        case move:
-            return bool(onMouseMove);
-        case click:
-            return bool(onClick);
-        case down:
-            return onMouseDown || onMouseUp;  // a release is told to whoever took the press
-        case up:
-            return bool(onMouseUp);
-        case select:
-            return onSelectChanged || onSubmitted || onMouseMove;  // keys go to the selected object
+        case exit: return bool(onHover);
+        case move: return bool(onMouseMove);
+        case click: return bool(onClick);
+        case down: return onMouseDown || onMouseUp;  // a release is told to whoever took the press
+        case up: return bool(onMouseUp);
+        case select: return onSelectChanged || onSubmitted || onMouseMove;  // keys go to the selected object
         case updateSelected:
-        case deselect:
-            return bool(onSelectChanged);
+        case deselect: return bool(onSelectChanged);
         case beginDrag:
         case drag:
-        case endDrag:
-            return bool(onDragChanged);
-        case scroll:
-            return bool(onScrolled);
-        case prepareDrag:
-            break;
+        case endDrag: return bool(onDragChanged);
+        case scroll: return bool(onScrolled);
+        case prepareDrag: break;
     }
     return false;
 }
@@ -64,35 +53,21 @@ void UIEventListener::callFunction(EventKind kind, BaseEventData& event) {
     auto pointer = [&]() -> PointerEventData& { return static_cast<PointerEventData&>(event); };
     using enum EventKind;
     switch (kind) {
-        case submit:
-            return call(onSubmitted, event);
+        case submit: return call(onSubmitted, event);
         case enter:
-        case exit:
-            return call(onHover, pointer());
-        case move:
-            return call(onMouseMove, static_cast<AxisEventData&>(event));
-        case click:
-            return call(onClick, pointer());
-        case down:
-            return call(onMouseDown, pointer());
-        case up:
-            return call(onMouseUp, pointer());
-        case select:
-            return call(onSelectChanged, event, 1);
-        case updateSelected:
-            return call(onSelectChanged, event, 2);
-        case deselect:
-            return call(onSelectChanged, event, 3);
-        case beginDrag:
-            return call(onDragChanged, event, 1);
-        case drag:
-            return call(onDragChanged, event, 2);
-        case endDrag:
-            return call(onDragChanged, event, 3);
-        case scroll:
-            return call(onScrolled, pointer());
-        case prepareDrag:
-            return;
+        case exit: return call(onHover, pointer());
+        case move: return call(onMouseMove, static_cast<AxisEventData&>(event));
+        case click: return call(onClick, pointer());
+        case down: return call(onMouseDown, pointer());
+        case up: return call(onMouseUp, pointer());
+        case select: return call(onSelectChanged, event, 1);
+        case updateSelected: return call(onSelectChanged, event, 2);
+        case deselect: return call(onSelectChanged, event, 3);
+        case beginDrag: return call(onDragChanged, event, 1);
+        case drag: return call(onDragChanged, event, 2);
+        case endDrag: return call(onDragChanged, event, 3);
+        case scroll: return call(onScrolled, pointer());
+        case prepareDrag: return;
     }
 }
 

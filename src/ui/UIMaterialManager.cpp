@@ -57,8 +57,10 @@ void UIMaterialManager::suitMaterial(Graphic& graphic, const Sprite& sprite) {
         graphic.setMaterial(split ? Material::alphaSplit() : Material::plain());
     else if (name == uiGrayMaterialName() || name == uiGrayETC1MaterialName())
         graphic.setMaterial(split ? instance()->grayETC1_ : instance()->gray_);
-    else if (split) material->enableKeyword(getETC1KeyWordStr());
-    else material->disableKeyword(getETC1KeyWordStr());
+    else if (split)
+        material->enableKeyword(getETC1KeyWordStr());
+    else
+        material->disableKeyword(getETC1KeyWordStr());
 }
 
 void UIMaterialManager::describe(ClassOf<UIMaterialManager>& it) {

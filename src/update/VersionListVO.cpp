@@ -317,10 +317,10 @@ void VersionListVO::readSources(const Dictionary& keys) {
     }
 
     if (usesHttps())
-        for (std::string* address : {&DorvoServices::clientConfURL, &res_url, &domain_proxy, &domain_dyn_conf,
-                                     &domain_gam, &app_download_url, &lines, &voice_upload_url, &crash_domain,
-                                     &domain_login_record, &soundPKG_url, &domain_login_record_3,
-                                     &domain_login_record_5})
+        for (std::string* address :
+             {&DorvoServices::clientConfURL, &res_url, &domain_proxy, &domain_dyn_conf, &domain_gam, &app_download_url,
+              &lines, &voice_upload_url, &crash_domain, &domain_login_record, &soundPKG_url, &domain_login_record_3,
+              &domain_login_record_5})
             *address = text::replace(*address, "http://", "https://");
     if (!lines.empty()) cdns = text::split(lines, ",");
 }
@@ -346,15 +346,14 @@ void VersionListVO::setServiceAddresses() const {
 
 void VersionListVO::logSummary() const {
     using secrets::address;
-    DorvoDebug::Log("sl_app_version:", app_version, "sl_res_url:", address(res_url), "sl_res_version:", res_version,
-                    "sl_serverListURL:", address(DorvoServices::serverListURL), "sl_loginURL:",
-                    address(DorvoServices::loginURL), "sl_domain_dyn_conf", address(domain_dyn_conf), "sl_cdn",
-                    address(getCDN(0)), "sl_log", logRec, "sl_domain_gam", address(domain_gam), "server_list_sid",
-                    server_list_sid, "new_lua_loader", new_lua_loader, "isopen67", isOpen(67), "isopen68", isOpen(68),
-                    "server_list_sid_3", server_list_sid_3, "server_list_sid_5", server_list_sid_5,
-                    "domain_login_record_3", address(domain_login_record_3), "domain_login_record_5",
-                    address(domain_login_record_5), "area_tip_type", area_tip_type, "applyidfa_status",
-                    applyidfa_status);
+    DorvoDebug::Log(
+        "sl_app_version:", app_version, "sl_res_url:", address(res_url), "sl_res_version:", res_version,
+        "sl_serverListURL:", address(DorvoServices::serverListURL), "sl_loginURL:", address(DorvoServices::loginURL),
+        "sl_domain_dyn_conf", address(domain_dyn_conf), "sl_cdn", address(getCDN(0)), "sl_log", logRec, "sl_domain_gam",
+        address(domain_gam), "server_list_sid", server_list_sid, "new_lua_loader", new_lua_loader, "isopen67",
+        isOpen(67), "isopen68", isOpen(68), "server_list_sid_3", server_list_sid_3, "server_list_sid_5",
+        server_list_sid_5, "domain_login_record_3", address(domain_login_record_3), "domain_login_record_5",
+        address(domain_login_record_5), "area_tip_type", area_tip_type, "applyidfa_status", applyidfa_status);
     if (SDK::instance) DorvoDebug::Log("sdk version", SDK::instance->GetVersion());
 }
 
@@ -414,7 +413,8 @@ void VersionListVO::describe(ClassOf<VersionListVO>& it) {
     it.operation("getCDN", &It::getCDN);
     it.operation("getAllCDN", &It::getAllCDN);
     it.operation("UpdateReportSwitch", &It::UpdateReportSwitch);
-    it.operation("checkVer", +[](It&, std::string cl, std::string sl, bool sam) { return checkVer(cl, sl, sam); });
+    it.operation(
+        "checkVer", +[](It&, std::string cl, std::string sl, bool sam) { return checkVer(cl, sl, sam); });
     it.function("getVersionNumber", &It::getVersionNumber);
 
     for (auto [key, field] : plainKeys) it.property(key, field);

@@ -34,7 +34,8 @@ TEST_F(ListPagesTest, APageIsLeftBeforeItsFirstFrame) {
             made, failures = made + 1, failures + (pcall(hook, ...) and 0 or 1)
         end
         require("widgets.gallery").show("lists")
-        require("widgets.gallery").show("texts"))"), "");
+        require("widgets.gallery").show("texts"))"),
+              "");
     frames(3);
     EXPECT_EQ(lua("return made > 0"), "True");
     EXPECT_EQ(lua("return failures"), "0");

@@ -96,9 +96,9 @@ TEST_F(SampleGameTest, WhatIsChosenIsWornAndIsThereTheNextTime) {
         local start = GameMain.Start
         function GameMain.Start(main) DorvoLuaIO.enabledDebug(false) start(main) end)");
     std::string again = game.folder / "again.png";
-    testing::ProgramRun run = testing::runProgram(
-        {"--headless", "--step", "0.0333", "--frames", "30", "--living", "--data", game.folder.path(),
-         "--scripts", scripts, "--screenshot", again});
+    testing::ProgramRun run =
+        testing::runProgram({"--headless", "--step", "0.0333", "--frames", "30", "--living", "--data",
+                             game.folder.path(), "--scripts", scripts, "--screenshot", again});
     EXPECT_EQ(run.status, 0);
     EXPECT_NE(run.log.find("nothing is left living"), std::string::npos) << run.log;
     std::optional<Picture> picture = Picture::decode(Files::read(again));

@@ -6,8 +6,8 @@
 
 #include "config/DorvoCore.h"
 #include "engine/drawing/Screen.h"
-#include "engine/input/Input.h"
 #include "engine/files/Files.h"
+#include "engine/input/Input.h"
 #include "engine/log/Log.h"
 #include "engine/platform/NativeSide.h"
 #include "engine/scene/SceneObject.h"

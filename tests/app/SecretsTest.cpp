@@ -20,9 +20,9 @@
 #include "sdk/SimpleSDK.h"
 #include "services/DorvoLuaIO.h"
 #include "services/DorvoLuaUtil.h"
+#include "support/Errors.h"
 #include "support/Frames.h"
 #include "support/Paths.h"
-#include "support/Errors.h"
 
 namespace dorvo {
 namespace {

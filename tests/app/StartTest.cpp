@@ -101,7 +101,8 @@ TEST(StartTest, AStartWhileTheStateIsLentFailsAndCanBeRepeated) {
     game.frames(5);
     EXPECT_EQ(global("length"), "5");
 
-    Ref<ScriptFunction> lend = state->native("lend", +[] { ScriptState::running()->lend(); });
+    Ref<ScriptFunction> lend = state->native(
+        "lend", +[] { ScriptState::running()->lend(); });
     EXPECT_THROW(state->compile("local lend = ... lend()", "=test")->call({lend}), ScriptError);
     EXPECT_FALSE(state->isLent());
 }
@@ -114,7 +115,9 @@ TEST(StartTest, ScriptsReachTheServicesThroughTheMainComponent) {
     box->add<BoxCollider>();
     game.frames(6);
     const char* ray = "main:cameraRaycastAllHit2(0, Vector3(0, 0, -5), Vector3(0, 0, 0), 10, ";
-    struct { std::string before, expression, answer; } cases[] = {
+    struct {
+        std::string before, expression, answer;
+    } cases[] = {
         {"", "main:isSelectServerSceneLoad()", "true"},
         {"main:unloadSelectServerScene()", "main:isSelectServerSceneLoad() or main:get_dengluAB().activeSelf", "false"},
         {"main:setRenderLevel(nil, 1)", "main.bShadow or main:getLightCamera().activeSelf", "false"},
@@ -147,8 +150,11 @@ struct TouchTest : ::testing::Test {
 
 TEST_F(TouchTest, AFingersSlidesHaveTheirMainDirection) {
     listen(DorvoEventEnum::touchMoveEvent);
-    struct Case { Vector2 way; std::int32_t direction; } cases[] = {
-        {{30, 4}, Dir::Right}, {{-30, 4}, Dir::Left},     {{4, 30}, Dir::Top},
+    struct Case {
+        Vector2 way;
+        std::int32_t direction;
+    } cases[] = {
+        {{30, 4}, Dir::Right},   {{-30, 4}, Dir::Left},   {{4, 30}, Dir::Top},
         {{4, -30}, Dir::Bottom}, {{20, 20}, Dir::Bottom}, {{0.05f, 0.05f}, 0},
     };
     for (const Case& one : cases) {
@@ -160,7 +166,9 @@ TEST_F(TouchTest, AFingersSlidesHaveTheirMainDirection) {
         Input::fingerUp(1, Vector2(300) + one.way);
         game.frames(2);
         ASSERT_EQ(heard.size(), one.direction ? 1 : 0) << one.way.x << " " << one.way.y;
-        if (one.direction) { EXPECT_EQ(heard[0]->data.int32(), one.direction); }
+        if (one.direction) {
+            EXPECT_EQ(heard[0]->data.int32(), one.direction);
+        }
     }
 }
 
@@ -183,6 +191,7 @@ TEST_F(TouchTest, TwoFingersAreReportedInEveryFrame) {
 TEST_F(TouchTest, NoWayJumpsWhenFingersLandAndLeave) {
     listen(DorvoEventEnum::touchMoveEvent);
     listen(DorvoEventEnum::twoTouchMoveEvent);
+    // clang-format off
     struct { const char* what; void (*happen)(); Vector2 way; } steps[] = {
         {"one lands", [] { Input::fingerDown(1, {100, 100}); }, {0, 0}},
         {"another lands", [] { Input::fingerDown(2, {400, 400}); }, {0, 0}},
@@ -196,6 +205,7 @@ TEST_F(TouchTest, NoWayJumpsWhenFingersLandAndLeave) {
         {"the second rests", [] {}, {0, 0}},
         {"the second slides", [] { Input::fingerMove(2, {300, 520}); }, {0, 20}},
     };
+    // clang-format on
     for (auto& step : steps) {
         heard.clear();
         step.happen();
@@ -213,7 +223,10 @@ TEST_F(TouchTest, AShakeIsAJumpOfTheVerticalAcceleration) {
     listen(DorvoEventEnum::shakePhoneEvent);
     AppPanels::setShakePhoneEnabled(true, 2, false);
     game.frames(1);
-    struct { float acceleration; std::size_t shakes; } cases[] = {{1.5f, 0}, {-0.5f, 1}, {-0.5f, 1}, {1, 1}, {3, 2}};
+    struct {
+        float acceleration;
+        std::size_t shakes;
+    } cases[] = {{1.5f, 0}, {-0.5f, 1}, {-0.5f, 1}, {1, 1}, {3, 2}};
     for (auto& one : cases) {
         Input::accelerate({9, one.acceleration, 9});
         game.frames(1);

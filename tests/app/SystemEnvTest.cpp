@@ -1,7 +1,6 @@
-#include "app/SystemEnv.h"
-
 #include <gtest/gtest.h>
 
+#include "app/SystemEnv.h"
 #include "engine/object/ClassOf.h"
 #include "engine/object/Text.h"
 #include "engine/platform/DeviceFacts.h"

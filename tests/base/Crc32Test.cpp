@@ -1,7 +1,6 @@
-#include "base/Crc32.h"
-
 #include <gtest/gtest.h>
 
+#include "base/Crc32.h"
 #include "engine/files/File.h"
 #include "engine/files/Files.h"
 #include "support/Paths.h"
@@ -15,13 +14,17 @@ TEST(Crc32Test, BothFormsAgreeHoweverTheContentIsCut) {
     testing::TemporaryFolder folder;
     std::string long_(1'000'003, 'x');
     for (std::size_t i = 0; i < long_.size(); ++i) long_[i] = static_cast<char>(i * 2654435761u >> 13);
-    struct { std::string content; std::string crc; } cases[] = {
-        {"", "0"}, {"a", "3904355907"}, {"123456789", "3421780262"}, {long_, ""}};
+    struct {
+        std::string content;
+        std::string crc;
+    } cases[] = {{"", "0"}, {"a", "3904355907"}, {"123456789", "3421780262"}, {long_, ""}};
     for (auto& [content, crc] : cases) {
         Files::write(folder / "file", content);
         CRC::Crc32 whole, cut;
         std::string of = whole.createCRC(folder / "file");
-        if (!crc.empty()) { EXPECT_EQ(of, crc); }
+        if (!crc.empty()) {
+            EXPECT_EQ(of, crc);
+        }
 
         Bytes all = bytes(content);
         auto half = static_cast<std::int32_t>(all.size() / 2);

@@ -1,9 +1,8 @@
-#include "base/DorvoIO.h"
-
 #include <gtest/gtest.h>
 
 #include <algorithm>
 
+#include "base/DorvoIO.h"
 #include "config/CacheFolder.h"
 #include "engine/drawing/Texture2D.h"
 #include "engine/files/Files.h"
@@ -44,11 +43,14 @@ protected:
 
 TEST_F(DorvoIOTest, AFileIsMadeAddedToEmptiedOrLeftAlone) {
     std::string path = folder / "new/one.txt";
-    struct { const char* info; bool append, exist; const char* content; } steps[] = {
-        {"a", false, true, "a\n"},       // it isn't there yet
-        {"b", false, true, "a\n"},
-        {"c", true, false, "a\nc\n"},
-        {"d", false, false, "d\n"}};
+    struct {
+        const char* info;
+        bool append, exist;
+        const char* content;
+    } steps[] = {{"a", false, true, "a\n"},  // it isn't there yet
+                 {"b", false, true, "a\n"},
+                 {"c", true, false, "a\nc\n"},
+                 {"d", false, false, "d\n"}};
     for (auto& step : steps) {
         DorvoIO::CreateFile(path, step.info, step.append, step.exist);
         EXPECT_EQ(DorvoIO::readFile(path), step.content) << step.info;
@@ -175,7 +177,9 @@ TEST_F(DorvoIOTest, ABuiltInPictureIsWrittenOnce) {
 TEST_F(DorvoIOTest, FromAScript) {
     CacheFolder::path = folder.path();
     testing::Script script;
-    struct { const char* chunk; const char* result;
+    struct {
+        const char* chunk;
+        const char* result;
     } cases[] = {
         {"path = DorvoLuaUtil.getCachePath() .. '/a/b.txt' DorvoIO.writeFile('é', path) return DorvoIO.readFile(path)",
          "é"},

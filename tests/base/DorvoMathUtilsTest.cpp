@@ -1,10 +1,9 @@
-#include "base/DorvoMathUtils.h"
-
 #include <gtest/gtest.h>
 
 #include <set>
 
 #include "app/GameMain.h"
+#include "base/DorvoMathUtils.h"
 #include "config/DorvoCore.h"
 #include "engine/drawing/Camera.h"
 #include "engine/scene/SceneObject.h"
@@ -19,8 +18,10 @@ namespace {
 using M = DorvoMathUtils;
 
 TEST(DorvoMathUtilsTest, Texts) {
-    struct { std::uint32_t kib; const char* text; } sizes[] = {
-        {0, "1M"}, {1023, "1M"}, {1536, "1.50M"}, {1047552, "1023.00M"}, {1048576, "1.00G"}};
+    struct {
+        std::uint32_t kib;
+        const char* text;
+    } sizes[] = {{0, "1M"}, {1023, "1M"}, {1536, "1.50M"}, {1047552, "1023.00M"}, {1048576, "1.00G"}};
     for (auto& one : sizes) EXPECT_EQ(M::toPKGSize(one.kib), one.text);
     EXPECT_EQ(M::vector3tostr({1, 2.5, -3}), "1.00,2.50,-3.00");
     EXPECT_EQ(M::strtoVector3("1, 2.5,-3,4"), Vector3(1, 2.5, -3));
@@ -121,13 +122,15 @@ TEST(DorvoMathUtilsTest, KilometresFromTheDevice) {
     Ref<GameMain> device = GameMain::Instance();
     device->North = 25, device->East = 121;
     EXPECT_EQ(M::Distance(25, 121), 0);
-    EXPECT_NEAR(M::Distance(26, 121), 111.2, 0.1);   // a degree to the north
-    EXPECT_NEAR(M::Distance(25, 122), 100.8, 0.1);   // and to the east
+    EXPECT_NEAR(M::Distance(26, 121), 111.2, 0.1);  // a degree to the north
+    EXPECT_NEAR(M::Distance(25, 122), 100.8, 0.1);  // and to the east
 }
 
 TEST(DorvoMathUtilsTest, FromAScript) {
     testing::Script script;
-    struct { const char* chunk; const char* result;
+    struct {
+        const char* chunk;
+        const char* result;
     } cases[] = {
         {"for i = 1, 100 do local n = DorvoMathUtils.Random(1, 3) assert(n == 1 or n == 2) end return 'ok'", "ok"},
         {"local n = DorvoMathUtils.Random(0.5, 1.5) return n >= 0.5 and n <= 1.5", "True"},

@@ -1,8 +1,7 @@
-#include "base/ImageDESManager.h"
-
 #include <gtest/gtest.h>
 
 #include "../../tools/serving/HttpServer.h"
+#include "base/ImageDESManager.h"
 #include "config/PackConfig.h"
 #include "engine/data/Des.h"
 #include "engine/drawing/Texture2D.h"
@@ -46,9 +45,15 @@ TEST_F(ImageDESManagerTest, TheDecodedSizeHolds) {
     EXPECT_EQ(deciphered(enciphered(3, 2, png)), "3x2");
     EXPECT_EQ(deciphered(enciphered(7, 7, png)), "3x2");
     EXPECT_EQ(deciphered(enciphered(5, 4, {1})), "5x4");  // no image: an empty texture of the size that was named
-    struct { const char* why; Bytes bytes; } refused[] = {
-        {"no image", enciphered(1, 1, {})}, {"no size", enciphered(0, 4, png)}, {"below 0", enciphered(-1, 4, png)},
-        {"absurd", enciphered(1 << 30, 1 << 30, png)}, {"not enciphered", png}, {"empty", {}}};
+    struct {
+        const char* why;
+        Bytes bytes;
+    } refused[] = {{"no image", enciphered(1, 1, {})},
+                   {"no size", enciphered(0, 4, png)},
+                   {"below 0", enciphered(-1, 4, png)},
+                   {"absurd", enciphered(1 << 30, 1 << 30, png)},
+                   {"not enciphered", png},
+                   {"empty", {}}};
     for (auto& [why, bytes] : refused) EXPECT_EQ(deciphered(bytes), "none") << why;
 }
 

@@ -1,7 +1,6 @@
-#include "base/JsonObject.h"
-
 #include <gtest/gtest.h>
 
+#include "base/JsonObject.h"
 #include "base/JsonSerializer.h"
 #include "engine/object/ClassOf.h"
 

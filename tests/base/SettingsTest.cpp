@@ -143,7 +143,10 @@ TEST_F(SettingsTest, TheLogDoesntSayWhoPlays) {
 
 TEST_F(SettingsTest, FromAScript) {
     testing::Script script;
-    struct { const char* chunk; const char* result; } cases[] = {
+    struct {
+        const char* chunk;
+        const char* result;
+    } cases[] = {
         {"GameSaveData.save2('7', true, false) return GameSaveData.uid .. GameSaveData.sharedObject_get('uid')", "77"},
         {"GameSaveData.uid = '8' return GameSaveData.getText():sub(1, 10)", "{\"uid\":\"8\""},
         {"GameSaveData.sharedObject_put('k', 'v') return GameSaveData.sharedObject_get('k')", "v"},

@@ -1,7 +1,6 @@
-#include "base/Singleton.h"
-
 #include <gtest/gtest.h>
 
+#include "base/Singleton.h"
 #include "core/Delay.h"
 #include "engine/time/Clock.h"
 
@@ -27,8 +26,10 @@ TEST(SingletonTest, ASecondOneDestroysItself) {
     EXPECT_EQ(Speaker::Instance(), third);
 
     for (bool withItsObject : {false, true}) {  // replaced within one frame
-        if (withItsObject) Speaker::Instance()->sceneObject().destroy();
-        else Speaker::Instance()->destroy();
+        if (withItsObject)
+            Speaker::Instance()->sceneObject().destroy();
+        else
+            Speaker::Instance()->destroy();
         Ref<Speaker> next = SceneObject::make("next")->add<Speaker>();
         World::frame();
         EXPECT_TRUE(next);

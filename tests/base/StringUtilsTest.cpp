@@ -1,9 +1,8 @@
-#include "base/StringUtils.h"
-
 #include <gtest/gtest.h>
 
 #include "base/StringConcat.h"
 #include "base/StringSplitter.h"
+#include "base/StringUtils.h"
 #include "engine/object/Error.h"
 #include "engine/platform/Platform.h"
 #include "support/Script.h"
@@ -95,7 +94,11 @@ TEST(StringUtilsTest, PathsAreNormalised) {
 }
 
 TEST(StringUtilsTest, NamesAndTypesOfAddresses) {
-    struct { const char* url; const char* name; const char* type; } cases[] = {
+    struct {
+        const char* url;
+        const char* name;
+        const char* type;
+    } cases[] = {
         {"http://h/p/name.big.png?x=1", "name", "png"},
         {"a.png", "a.png", ""},
         {"http://h/dir/", "", ""},
@@ -113,7 +116,10 @@ TEST(StringUtilsTest, NamesAndTypesOfAddresses) {
 
 TEST(StringUtilsTest, FromAScript) {
     testing::Script script;
-    struct { const char* chunk; const char* result; } cases[] = {
+    struct {
+        const char* chunk;
+        const char* result;
+    } cases[] = {
         {"local l = StringUtils.split('a,b', ',') return l", "[a, b]"},
         {"return StringUtils.split('a,b', 44)", "[a, b]"},
         {"return StringUtils.appendString('a', 1, nil, 'b')", "a1b"},

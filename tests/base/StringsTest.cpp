@@ -1,7 +1,6 @@
-#include "base/Strings.h"
-
 #include <gtest/gtest.h>
 
+#include "base/Strings.h"
 #include "config/DorvoLang.h"
 #include "config/PackConfig.h"
 #include "engine/files/Folders.h"

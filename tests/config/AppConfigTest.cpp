@@ -1,7 +1,6 @@
-#include "config/AppConfig2.h"
-
 #include <gtest/gtest.h>
 
+#include "config/AppConfig2.h"
 #include "config/AppConfigManager2.h"
 #include "config/ConfigCache.h"
 #include "engine/files/Folders.h"
@@ -19,8 +18,10 @@ using Manager = AppConfigManager2;
 TEST(AppConfigTest, TheDevicesLanguageBecomesTheLocaleUnlessThePlayerHasChosen) {
     testing::TemporaryFolder folder;
     Folders::set({"/", folder.path(), "/", folder / "settings"});
-    struct { const char* language; const char* locale; } cases[] = {
-        {"zh-HK", "tw"}, {"zh-Hans-CN", "cn"}, {"ja-JP", "jp"}, {"en", ""}, {"EN-us", ""}, {"", ""}};
+    struct {
+        const char* language;
+        const char* locale;
+    } cases[] = {{"zh-HK", "tw"}, {"zh-Hans-CN", "cn"}, {"ja-JP", "jp"}, {"en", ""}, {"EN-us", ""}, {"", ""}};
     for (auto& [language, locale] : cases) EXPECT_EQ(AppConfig2::DeviceLanguageToLocale(language), locale) << language;
 
     Ref<AppConfig2> config = create<AppConfig2>();
@@ -72,8 +73,11 @@ TEST(AppConfigTest, AFieldOfAnotherKindDoesntCostTheOthers) {
 }
 
 TEST(AppConfigTest, VersionsAndAddresses) {
-    struct { const char* first; const char* second; int order; } cases[] = {
-        {"1.10.0", "1.9.5", 1}, {"1.2.3", "1.2.4", -1}, {"1.2.3", "1.2.3", 0}, {"1.2", "1.2.0", 0}};
+    struct {
+        const char* first;
+        const char* second;
+        int order;
+    } cases[] = {{"1.10.0", "1.9.5", 1}, {"1.2.3", "1.2.4", -1}, {"1.2.3", "1.2.3", 0}, {"1.2", "1.2.0", 0}};
     for (auto& [first, second, order] : cases) EXPECT_EQ(Manager::CheckVersion(first, second), order) << first;
     EXPECT_EQ(Manager::FixProtocol("https://a.b/c"), "http://a.b/c");
     Manager::m_bUseHttps = true;

@@ -21,9 +21,14 @@ namespace {
 
 TEST(ToolUtilsTest, PredicatesByPlatform) {
     using K = Platform::Kind;
-    struct { K platform; const char* holds; } cases[] = {
-        {K::macEditor, "mac pc"}, {K::windowsPlayer, "win release"}, {K::windowsEditor, "win editor pc"},
-        {K::iphone, "iphone phone release"}, {K::android, "android phone release"}};
+    struct {
+        K platform;
+        const char* holds;
+    } cases[] = {{K::macEditor, "mac pc"},
+                 {K::windowsPlayer, "win release"},
+                 {K::windowsEditor, "win editor pc"},
+                 {K::iphone, "iphone phone release"},
+                 {K::android, "android phone release"}};
     for (auto& [platform, holds] : cases) {
         Platform::current = platform;
         std::string found;
@@ -48,7 +53,9 @@ TEST(ToolUtilsTest, PredicatesByPlatform) {
 
 TEST(DorvoCoreTest, BudgetAndRecords) {
     DorvoEngConfig::targetFrameRate = 59;
-    struct { std::int32_t configured, budget; } cases[] = {{0, 29}, {-5, 29}, {12, 12}};
+    struct {
+        std::int32_t configured, budget;
+    } cases[] = {{0, 29}, {-5, 29}, {12, 12}};
     for (auto& one : cases) {
         DorvoCore::_clearMemSpeed = one.configured;
         EXPECT_EQ(DorvoCore::clearMemSpeed(), one.budget);
@@ -67,7 +74,9 @@ TEST(DorvoCoreTest, BudgetAndRecords) {
 
 TEST(DorvoCoreTest, ScriptsReadAndWriteTheSwitches) {
     testing::Script script;
-    struct { const char* chunk; const char* result;
+    struct {
+        const char* chunk;
+        const char* result;
     } cases[] = {
         {"DorvoCore.disposeTime1 = 9 return DorvoCore.disposeTime1 + DorvoCore.disposeTime2", "15"},
         {"DorvoCore.clientVersion.PRODUCTCODE = 'p' DorvoCore.clientVersion.PRODUCTID = '3' return DorvoCore.getKey()",
@@ -86,7 +95,9 @@ TEST(DorvoVerTest, OnlyOneRegionLetsThePlayerChooseTheLanguage) {
     EXPECT_EQ(DorvoVer::getLang(), "");
     EXPECT_EQ(DorvoVer::getSDKLanguage(), "tw");
     EXPECT_FALSE(Preferences::has("app_default_language_key"));
-    struct { const char* region; const char* language;
+    struct {
+        const char* region;
+        const char* language;
     } regions[] = {{"KVRT_cn_cn", "cn"}, {"KVRT_kr_kr", "kr"}, {"KVRT_ja_jp", "jp"},
                    {"KVRT_vn_vn", "vn"}, {"KVRT_th_th", "th"}, {"KVRT_x", ""}};
     for (auto& one : regions) {
@@ -120,13 +131,17 @@ TEST(DorvoVerTest, PackedValuesHoldUntilOthersCome) {
 TEST(DorvoServicesTest, ResourcesLieWhereThePlatformHasThem) {
     Folders::set({.data = "/home/me/game/data", .packagedAssets = "/game/assets"});
     using K = Platform::Kind;
-    struct { K platform; bool playsPhone; const char* address; const char* ui; } cases[] = {
-        {K::android, false, "jar:file:///home/me/game/data!/assets/", "/home/me/game/data!assets/res/ui/a"},
-        {K::iphone, false, "file:///game/assets/", "/game/assets/res/ui/a"},
-        {K::windowsPlayer, false, "/game/assets/", "/game/assets/res/ui/a"},
-        {K::windowsEditor, true, "/game/assets/", "/game/assets/res/ui/a"},
-        {K::macEditor, true, "file:///game/assets/", "/game/assets/res/ui/a"},
-        {K::macEditor, false, "/home/me/resources/packages/p/", "/home/me/resources/packages/p/res/ui/a"}};
+    struct {
+        K platform;
+        bool playsPhone;
+        const char* address;
+        const char* ui;
+    } cases[] = {{K::android, false, "jar:file:///home/me/game/data!/assets/", "/home/me/game/data!assets/res/ui/a"},
+                 {K::iphone, false, "file:///game/assets/", "/game/assets/res/ui/a"},
+                 {K::windowsPlayer, false, "/game/assets/", "/game/assets/res/ui/a"},
+                 {K::windowsEditor, true, "/game/assets/", "/game/assets/res/ui/a"},
+                 {K::macEditor, true, "file:///game/assets/", "/game/assets/res/ui/a"},
+                 {K::macEditor, false, "/home/me/resources/packages/p/", "/home/me/resources/packages/p/res/ui/a"}};
     for (auto& one : cases) {
         Platform::current = one.platform;
         PackConfig::GetInstance()->is_Simulate_Mobile = one.playsPhone;

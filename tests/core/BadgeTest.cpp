@@ -66,7 +66,8 @@ protected:
         Clock::setStep(0.5);
         DorvoCore::_clearMemSpeed = 15;
         game->setEnabled(false);  // only its events are wanted
-        game->addEventListener("badgeEnded", [this](DorvoEvent&) { ++ended; }, "test");
+        game->addEventListener(
+            "badgeEnded", [this](DorvoEvent&) { ++ended; }, "test");
     }
     void TearDown() override {
         World::end();
@@ -122,12 +123,16 @@ TEST_F(BadgeTest, ScriptsHearIt) {
     testing::Script run;
     run.state->registerClass(classOf<Badge>());
     Ref<Badge> hidden = badge(true);
-    run.state->run(R"(return function(badge)
+    run.state
+        ->run(R"(return function(badge)
         heard = ''
         badge:addEventListener('countEvent', function(event) heard = heard .. event.data .. ' ' end)
         badge:setFormat(function(count) return count .. '!' end)
         badge.count = 5
-    end)", "=test").as<ScriptFunction>()->call({hidden});
+    end)",
+              "=test")
+        .as<ScriptFunction>()
+        ->call({hidden});
     frames(6);
     EXPECT_EQ(run("return heard"), "5 6 7 ");
     EXPECT_EQ(shown(hidden), "7!");

@@ -1,9 +1,8 @@
-#include "core/DorvoBehaviour.h"
-
 #include <gtest/gtest.h>
 
 #include "app/DorvoGame.h"
 #include "config/DorvoCore.h"
+#include "core/DorvoBehaviour.h"
 #include "core/DorvoBehaviourCache.h"
 #include "core/DorvoDyBehaviour.h"
 #include "core/EventDispatcher.h"
@@ -16,12 +15,12 @@
 #include "engine/ui/Canvas.h"
 #include "resources/ResTempData.h"
 #include "script/FrameworkClasses.h"
+#include "support/Errors.h"
 #include "support/Script.h"
 #include "support/Things.h"
 #include "ui/DorvoCompRenderQueue.h"
 #include "ui/DorvoPanel.h"
 #include "ui/DorvoUITools.h"
-#include "support/Errors.h"
 
 namespace dorvo {
 namespace {
@@ -346,7 +345,10 @@ TEST_F(DorvoBehaviourTest, ScriptsUseABehaviour) {
     run.state->registerClass(classOf<DorvoPanel>());
     Ref<DorvoPanel> panel = SceneObject::makeRect("panel")->add<DorvoPanel>();
     auto use = run.state->run("return function(panel) return use(panel) end", "=test").as<ScriptFunction>();
-    struct { const char* body; const char* result; } cases[] = {
+    struct {
+        const char* body;
+        const char* result;
+    } cases[] = {
         {"p:setLocalPosition('1,2,3') return p:getLocalPosition().y", "2"},
         {"local at = p:getPosition() at.z = 6 p:setLocalPosition(at) return p:getPosition().z", "6"},
         {"local size = p:getSizeDelta() size.x = 7 p:setSizeDelta(size) return p.rectTransform.rect.width", "7"},

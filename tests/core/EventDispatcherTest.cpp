@@ -1,15 +1,14 @@
-#include "core/EventDispatcher.h"
-
 #include <gtest/gtest.h>
 
 #include "config/DorvoEngConfig.h"
 #include "core/DorvoDyBehaviour.h"
+#include "core/EventDispatcher.h"
 #include "engine/log/Log.h"
 #include "engine/scene/SceneObject.h"
 #include "script/DorvoCallLuaTool.h"
 #include "script/LuaScriptMgr.h"
-#include "support/Script.h"
 #include "support/Errors.h"
+#include "support/Script.h"
 
 namespace dorvo {
 namespace {
@@ -111,7 +110,8 @@ TEST_F(EventDispatcherTest, ListenersThatSendTheirOwnEventAgainComeToAnEnd) {
         object:addEventListener('x', function() last = last + 1 end)
         object:dispatchEvent('x')
         return tostring(calls < 5000) .. last
-    )"), "true1");
+    )"),
+              "true1");
 }
 
 TEST_F(EventDispatcherTest, GroupsGoByTheirSigns) {
@@ -161,7 +161,8 @@ TEST(DorvoEventTest, AListenerByProxyIdIsToldTheNumberAndReleased) {
             removeByIdFromCS = function(id) got = got .. '-' .. id .. ' ' end,
         }
         function result() return got end
-    )", "=test");
+    )",
+                                     "=test");
     Ref<EventDispatcher> dispatcher = create<EventDispatcher>();
     Ref<DorvoEvent> event = create<DorvoEvent>("x", "hi");
     dispatcher->addEventListener("x", 7);
@@ -187,7 +188,8 @@ TEST(DorvoEventTest, ScriptsListenAndSend) {
         object:removeEventListener('x', listen)
         object:dispatchEvent('x')
         return got .. object:getEventListenerTotal('x')
-    )"), "x5xnil0");
+    )"),
+              "x5xnil0");
 }
 
 }  // namespace

@@ -1,9 +1,8 @@
-#include "core/GC.h"
-
 #include <gtest/gtest.h>
 
 #include "app/DorvoGame.h"
 #include "config/DorvoEngConfig.h"
+#include "core/GC.h"
 #include "engine/drawing/Camera.h"
 #include "engine/log/Log.h"
 #include "engine/time/Clock.h"

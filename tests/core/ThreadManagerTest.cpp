@@ -1,11 +1,10 @@
-#include "core/threads/ThreadManager.h"
-
 #include <gtest/gtest.h>
 
 #include <thread>
 
 #include "config/CacheFolder.h"
 #include "core/DorvoDebug.h"
+#include "core/threads/ThreadManager.h"
 #include "core/threads/WriteChatLogThread.h"
 #include "engine/data/Compression.h"
 #include "engine/files/Files.h"
@@ -60,7 +59,10 @@ protected:
 
 TEST_F(ThreadManagerTest, TheImageCacheIsDeletedWhenItIsTooLarge) {
     Files::write(folder / "img/small/a.png", std::string(3000, 'x'));
-    struct { std::int64_t bytes; bool stays; } cases[] = {{102397LL * 1024, true}, {102399LL * 1024, false}};
+    struct {
+        std::int64_t bytes;
+        bool stays;
+    } cases[] = {{102397LL * 1024, true}, {102399LL * 1024, false}};
     for (auto& one : cases) {
         Files::write(folder / "img/large", "");
         std::filesystem::resize_file(folder / "img/large", one.bytes);

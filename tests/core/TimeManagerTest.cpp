@@ -1,8 +1,7 @@
-#include "core/TimeManager.h"
-
 #include <gtest/gtest.h>
 
 #include "core/DorvoTimeUtils.h"
+#include "core/TimeManager.h"
 #include "engine/log/Log.h"
 #include "engine/scene/World.h"
 #include "engine/time/Clock.h"
@@ -169,7 +168,11 @@ Routine work(Ref<Object> starter, bool fails) {
 
 TEST_F(TimeManagerTest, ATaskLetsGoOfItsStarterHoweverItEnds) {
     testing::expectErrors();
-    struct { const char* what; bool fails, stopped, startedAgain; std::vector<bool> ends; } cases[] = {
+    struct {
+        const char* what;
+        bool fails, stopped, startedAgain;
+        std::vector<bool> ends;
+    } cases[] = {
         {"done", false, false, false, {false}},
         {"failed", true, false, false, {true}},
         {"stopped", false, true, false, {}},

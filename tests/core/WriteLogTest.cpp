@@ -1,5 +1,3 @@
-#include "core/WriteLog.h"
-
 #include <gtest/gtest.h>
 
 #include <regex>
@@ -10,13 +8,14 @@
 #include "config/PackConfig.h"
 #include "core/DorvoDebug.h"
 #include "core/DorvoEventEnum.h"
+#include "core/WriteLog.h"
 #include "engine/files/Files.h"
 #include "engine/platform/DeviceFacts.h"
 #include "engine/platform/Platform.h"
 #include "engine/scene/World.h"
 #include "engine/time/Clock.h"
-#include "support/Paths.h"
 #include "support/Errors.h"
+#include "support/Paths.h"
 
 namespace dorvo {
 namespace {
@@ -150,10 +149,13 @@ TEST_F(WriteLogTest, EngineErrorsOfAnyThreadReachTheGameOnce) {
     testing::expectErrors();
     Ref<DorvoGame> game = SceneObject::make("game")->add<DorvoGame>();
     std::string shown;
-    game->addEventListener(DorvoEventEnum::gameErrorEvent, [&](DorvoEvent& event) {
-        shown += event.data2.text() + " at " + event.data.text() + "; ";
-        log::error("the report fails too");  // or it would come back in every frame
-    }, "test");
+    game->addEventListener(
+        DorvoEventEnum::gameErrorEvent,
+        [&](DorvoEvent& event) {
+            shown += event.data2.text() + " at " + event.data.text() + "; ";
+            log::error("the report fails too");  // or it would come back in every frame
+        },
+        "test");
     WriteLog::registerLogCallback(false);
     std::thread([] { log::exception("a worker", Error("boom")); }).join();
     EXPECT_EQ(shown, "");

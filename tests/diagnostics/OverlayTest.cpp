@@ -103,7 +103,7 @@ TEST_F(OverlayTest, TheRateIsOfRealFramesAndNoneWhileTimeStandsStill) {
     const struct {
         double scale, step;
         int measured, forBudgets;
-    } cases[] = {{1, 0.016, 62, 62}, {0, 0.016, 0, 45}, {0.01, 0.048, 20, 20}, {3, 0.19, 5, 45},   {1, 0.16, 6, 6}};
+    } cases[] = {{1, 0.016, 62, 62}, {0, 0.016, 0, 45}, {0.01, 0.048, 20, 20}, {3, 0.19, 5, 45}, {1, 0.16, 6, 6}};
     for (const auto& one : cases) {
         Clock::setScale(one.scale);
         Clock::setStep(one.step);

@@ -130,8 +130,10 @@ TEST_F(FilterTest, BloomLeavesAPastelSceneItsColours) {
         Ref<SceneObject> object = camera();
         object->get<Camera>()->background = {0.66f, 0.85f, 0.56f, 1};
         Color32 plain = drawn().front();
-        if (isSimple) object->add<DorvoPostProcessComp>();
-        else object->add<Bloom>();
+        if (isSimple)
+            object->add<DorvoPostProcessComp>();
+        else
+            object->add<Bloom>();
         Color32 glowing = drawn().front();
         EXPECT_GT(glowing.g, plain.g) << isSimple;
         EXPECT_GT(glowing.g, glowing.b + 30) << isSimple;

@@ -20,9 +20,9 @@
 #include "engine/text/Font.h"
 #include "engine/threads/Worker.h"
 #include "engine/time/Clock.h"
+#include "support/Errors.h"
 #include "support/Frames.h"
 #include "support/Paths.h"
-#include "support/Errors.h"
 
 namespace dorvo {
 namespace {
@@ -215,11 +215,11 @@ TEST_F(AssetTest, WhatNobodyHoldsIsForgottenAndLoadedAnew) {
     sign = nullptr;
 
     using Part = Ref<Object> (*)(SceneObject&);
-    for (Part partOf : std::initializer_list<Part>{
-             [](SceneObject& root) { return Ref<Object>(root.get<Sign>()); },
-             [](SceneObject& root) { return Ref<Object>(root.get<Sign>()->label); },
-             [](SceneObject& root) { return Ref<Object>(root.get<Sign>()->targets[0]); },
-             [](SceneObject& root) { return Ref<Object>(root.transform().find("box/txt")); }}) {
+    for (Part partOf :
+         std::initializer_list<Part>{[](SceneObject& root) { return Ref<Object>(root.get<Sign>()); },
+                                     [](SceneObject& root) { return Ref<Object>(root.get<Sign>()->label); },
+                                     [](SceneObject& root) { return Ref<Object>(root.get<Sign>()->targets[0]); },
+                                     [](SceneObject& root) { return Ref<Object>(root.transform().find("box/txt")); }}) {
         Ref<Object> part = partOf(*Resources::load<SceneObject>("signs/sign"));
         cleanUp();
         EXPECT_TRUE(part);
@@ -229,9 +229,9 @@ TEST_F(AssetTest, WhatNobodyHoldsIsForgottenAndLoadedAnew) {
         EXPECT_EQ(living("Sign") + living("SceneObject") + living("Texture2D"), 0u);
     }
 
-    Ref<AssetPackage> package = AssetPackage::open(AssetPackage::pack(
-        {{"list.template", R"({"name": "list", "Sign": {"label": "row.template"}})"},
-         {"row.template", R"({"name": "row", "Sign": {"label": "."}})"}}));
+    Ref<AssetPackage> package = AssetPackage::open(
+        AssetPackage::pack({{"list.template", R"({"name": "list", "Sign": {"label": "row.template"}})"},
+                            {"row.template", R"({"name": "row", "Sign": {"label": "."}})"}}));
     Ref<SceneObject> list = package->load<SceneObject>("list")->copy();
     package->unload(false);
     cleanUp();
@@ -294,10 +294,18 @@ TEST_F(AssetTest, ALoadInTheBackgroundOpensWhatItNamesThereToo) {
         {"row.template", R"({"name": "row", "Sign": {"picture": "a.png", "text": "list.template"}})"},
         {"again.template", R"({"name": "again", "Sign": {"picture": "a.png"}})"},
         {"short.template", R"({"name": "short", "Sign": {"picture": "pictures/c"}})"},
-        {"a.png", picture}, {"b.png", picture}, {"pictures/c.png", picture}, {"broken.png", "no picture"}});
-    struct { const char* name; const ClassInfo& wanted; int reads; } cases[] = {
-        {"list", classOf<SceneObject>(), 4}, {"again", classOf<SceneObject>(), 1}, {"b", classOf<Sprite>(), 2},
-        {"short", classOf<SceneObject>(), 2}};
+        {"a.png", picture},
+        {"b.png", picture},
+        {"pictures/c.png", picture},
+        {"broken.png", "no picture"}});
+    struct {
+        const char* name;
+        const ClassInfo& wanted;
+        int reads;
+    } cases[] = {{"list", classOf<SceneObject>(), 4},
+                 {"again", classOf<SceneObject>(), 1},
+                 {"b", classOf<Sprite>(), 2},
+                 {"short", classOf<SceneObject>(), 2}};
     for (auto& one : cases) {
         Ref<AssetRequest> request = source->loadLater(one.name, one.wanted);
         ASSERT_TRUE(testing::framesUntil([&] { return request->isDone(); }));
@@ -347,8 +355,8 @@ TEST_F(AssetTest, ASmallEntryIsReadInTheMiddleOfALargeOne) {
 }
 
 TEST_F(AssetTest, TheShortestNameThatFitsIsMeant) {
-    Ref<AssetPackage> package = AssetPackage::open(AssetPackage::pack(
-        {{"en/popwin/ok.txt", "en"}, {"popwin/ok.txt.bytes", "bytes"}, {"popwin/ok.txt", "plain"}}));
+    Ref<AssetPackage> package = AssetPackage::open(
+        AssetPackage::pack({{"en/popwin/ok.txt", "en"}, {"popwin/ok.txt.bytes", "bytes"}, {"popwin/ok.txt", "plain"}}));
     for (auto [name, content] : {std::pair{"popwin/ok", "plain"}, {"popwin/ok.txt", "plain"}, {"en/popwin/ok", "en"}})
         EXPECT_EQ(package->load<TextAsset>(name)->text(), content) << name;
     EXPECT_THROW(AssetPackage::pack({{"OK.txt", "a"}, {"ok.txt", "b"}}), ArgumentError);
@@ -380,7 +388,11 @@ TEST_F(AssetTest, AnOpenPackageTakesNoDescriptorAndOutlivesItsFile) {
 
 TEST_F(AssetTest, APackageKeepsToLimitsWhateverItClaims) {
     std::string zeros(5 << 20, '0');
-    struct { std::string name, content; std::uint32_t claimed; const char* message; } cases[] = {
+    struct {
+        std::string name, content;
+        std::uint32_t claimed;
+        const char* message;
+    } cases[] = {
         {std::string(507, '/') + "a.txt", "fits", 4, ""},
         {std::string(30'000, '/') + "a.txt", "long", 4, "longer than 512 bytes"},
         {"a.txt", "huge", 3'000'000'000, "larger than 256 MB"},
@@ -498,7 +510,9 @@ TEST_F(AssetTest, ADamagedPackageIsNoneAndALine) {
 }
 
 TEST_F(AssetTest, AFaultInATemplateIsOneLineAndNothingIsHalfLoaded) {
-    struct { const char* file; const char* message;
+    struct {
+        const char* file;
+        const char* message;
     } cases[] = {
         {R"({"name": "a", "Sign": {"size": 1}, "children": [{"name": "b", "Blob": {}}]})",
          "a: b: there is no class Blob"},

@@ -1,5 +1,3 @@
-#include "engine/ui/Canvas.h"
-
 #include <gtest/gtest.h>
 
 #include <glm/geometric.hpp>
@@ -11,6 +9,7 @@
 #include "engine/script/EngineClasses.h"
 #include "engine/script/ScriptState.h"
 #include "engine/time/Clock.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/RectMask.h"
 #include "engine/ui/Text.h"

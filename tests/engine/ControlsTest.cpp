@@ -211,7 +211,11 @@ TEST_F(InputFieldTest, AListenerMayWriteAgain) {
 
 TEST_F(InputFieldTest, ItTakesWhatItIsFor) {
     using C = InputField::Content;
-    struct { C content; int limit; const char *typed, *text; } cases[] = {
+    struct {
+        C content;
+        int limit;
+        const char *typed, *text;
+    } cases[] = {
         {C::standard, 3, "a😀b", "a😀"},
         {C::standard, 2, "a😀b", "ab"},
         {C::standard, 0, "a\nb", "ab"},
@@ -335,9 +339,9 @@ TEST_F(ControlsTest, NoControlKeepsWhatIsNoNumber) {
     registerEngineClasses();
     constexpr float none = std::numeric_limits<float>::quiet_NaN();
     const Value spoiled[] = {none, Vector2(none), Color{none, none, none, none}};
-    for (const char* name : {"Canvas", "CanvasRenderer", "CanvasScaler", "Image", "RawImage", "Text", "Button",
-                             "Slider", "Scrollbar", "ScrollRect", "Shadow", "LayoutElement", "VerticalLayoutGroup",
-                             "GridLayoutGroup"}) {
+    for (const char* name :
+         {"Canvas", "CanvasRenderer", "CanvasScaler", "Image", "RawImage", "Text", "Button", "Slider", "Scrollbar",
+          "ScrollRect", "Shadow", "LayoutElement", "VerticalLayoutGroup", "GridLayoutGroup"}) {
         Ref<Component> control = box(name, {0, 0, 50, 50})->add(ClassRegistry::require(name));
         for (const Property* field : control->classInfo().savedProperties())
             for (const Value& value : spoiled) {

@@ -39,7 +39,11 @@ public:
 TEST(JsonTest, ReadsBackWhatItWrites) {
     const char* texts[] = {
         R"({"z":1,"a":[true,null,"ü\n\"\\\u0001"],"m":{"x":1.5,"big":9223372036854775807,"whole":2.0}})",
-        "[]", "{}", "-3", "1e+300", "\"\"",
+        "[]",
+        "{}",
+        "-3",
+        "1e+300",
+        "\"\"",
     };
     for (const char* text : texts) EXPECT_EQ(json::write(json::parse(text)), text);
     Ref<Dictionary> read = json::parse(R"({"a":1,"b":1.0,"a":2})").as<Dictionary>();
@@ -63,7 +67,10 @@ TEST(JsonTest, BadTextIsOneClearError) {
 }
 
 TEST(JsonTest, HalfAnEmojiSpoilsOnlyItself) {
-    struct { const char* json; const char* text; } cases[] = {
+    struct {
+        const char* json;
+        const char* text;
+    } cases[] = {
         {R"("a\ud83d")", "a\uFFFD"},
         {R"("\uDE00\ud83d\ud83d\ude00\n")", "\uFFFD\uFFFD😀\n"},
         {R"("\\ud83d\ud83d\u0041")", "\\ud83d\uFFFDA"},
@@ -107,8 +114,9 @@ TEST(XmlTest, KeepsWhatItDoesNotKnow) {
     pugi::xml_document document = xml::parse(text);
     document.child("App").attribute("b") = 22;
     document.child("App").append_attribute("c") = "<";
-    EXPECT_EQ(xml::write(document), "<?xml version=\"1.0\" encoding=\"utf-8\"?>\n<!--by hand-->\n"
-                                    "<App b=\"22\" a=\"ü\" c=\"&lt;\">\n  <Other />\n</App>\n");
+    EXPECT_EQ(xml::write(document),
+              "<?xml version=\"1.0\" encoding=\"utf-8\"?>\n<!--by hand-->\n"
+              "<App b=\"22\" a=\"ü\" c=\"&lt;\">\n  <Other />\n</App>\n");
     try {
         xml::parse("<a>\n<b></a>");
         ADD_FAILURE();
@@ -117,9 +125,10 @@ TEST(XmlTest, KeepsWhatItDoesNotKnow) {
     }
     Ref<Shelf> shelf = create<Shelf>();
     shelf->sizes = {4};
-    EXPECT_EQ(xml::write(*shelf), "<?xml version=\"1.0\" encoding=\"utf-8\"?>\n<Shelf>\n  <width>80</width>\n"
-                                  "  <name>oak</name>\n  <place>(1, 2)</place>\n  <sizes>\n    <item>4</item>\n"
-                                  "  </sizes>\n  <others />\n</Shelf>\n");
+    EXPECT_EQ(xml::write(*shelf),
+              "<?xml version=\"1.0\" encoding=\"utf-8\"?>\n<Shelf>\n  <width>80</width>\n"
+              "  <name>oak</name>\n  <place>(1, 2)</place>\n  <sizes>\n    <item>4</item>\n"
+              "  </sizes>\n  <others />\n</Shelf>\n");
 }
 
 TEST(ZipTest, ReadsFromFileOffsetAndMemory) {

@@ -29,7 +29,11 @@ TEST(DownloadHandleTest, FetchesPagesFilesAndPackagedAssets) {
     server.answer("/a.txt", {"page"});
     server.answer("/a.png", {std::string(png.begin(), png.end())});
 
-    struct { std::string url, text; int width; bool fails; } cases[] = {
+    struct {
+        std::string url, text;
+        int width;
+        bool fails;
+    } cases[] = {
         {server.url("/a.txt"), "page", 0, false},
         {server.url("/a.png"), "", 30, false},
         {server.url("/none"), "", 0, true},

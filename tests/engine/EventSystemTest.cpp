@@ -1,5 +1,3 @@
-#include "engine/ui/events/EventSystem.h"
-
 #include <gtest/gtest.h>
 
 #include "engine/input/Input.h"
@@ -7,17 +5,18 @@
 #include "engine/scene/World.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/events/EventSystem.h"
 #include "engine/ui/events/EventTrigger.h"
 #include "engine/ui/events/GraphicRaycaster.h"
 #include "engine/ui/events/HitFilter.h"
-#include "support/TouchScreen.h"
 #include "support/Errors.h"
+#include "support/TouchScreen.h"
 
 namespace dorvo {
 namespace {
 
-constexpr const char* names[] = {"enter", "exit",    "down",   "up",       "click",  "prepare",  "begin", "drag",
-                                 "end",   "scroll", "select", "selected", "deselect", "move", "submit"};
+constexpr const char* names[] = {"enter", "exit",   "down",   "up",       "click",    "prepare", "begin", "drag",
+                                 "end",   "scroll", "select", "selected", "deselect", "move",    "submit"};
 using Kinds = std::vector<EventKind>;
 
 class EventSystemTest : public testing::TouchScreen {
@@ -25,8 +24,8 @@ protected:
     void listen(const Ref<SceneObject>& object, const Kinds& kinds) {
         Ref<EventTrigger> trigger = object->add<EventTrigger>();
         for (EventKind kind : kinds)
-            trigger->entries.push_back(create<EventTrigger::Entry>(
-                kind, [this, kind, name = object->name()](BaseEventData& event) {
+            trigger->entries.push_back(
+                create<EventTrigger::Entry>(kind, [this, kind, name = object->name()](BaseEventData& event) {
                     heard += name + " " + names[static_cast<int>(kind)];
                     if (kind == EventKind::up) {
                         auto& hovered = static_cast<PointerEventData&>(event).hovered;
@@ -85,8 +84,11 @@ TEST_F(EventSystemTest, ThePressedObjectIsToldWhereTheFingerWasLifted) {
     listen(b, touches);
     box("label", {20, 20, 50, 50}, b);
     box("bare", {0, 200, 100, 100});
-    struct { Vector2 lifted; const char* events; } cases[] = {
-        {{140, 40}, "a up over b; "},       // through its label
+    struct {
+        Vector2 lifted;
+        const char* events;
+    } cases[] = {
+        {{140, 40}, "a up over b; "},  // through its label
         {{50, 250}, "a up over bare; "},
         {{50, 150}, "a up over nothing; "},
     };

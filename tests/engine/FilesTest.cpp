@@ -1,5 +1,3 @@
-#include "engine/files/Files.h"
-
 #include <gtest/gtest.h>
 #include <signal.h>
 #include <sys/wait.h>
@@ -9,6 +7,7 @@
 #include <thread>
 
 #include "engine/files/File.h"
+#include "engine/files/Files.h"
 #include "engine/files/Folders.h"
 #include "engine/files/NewFile.h"
 #include "engine/files/Preferences.h"
@@ -166,7 +165,10 @@ TEST_F(FilesTest, MovingToAnotherDiskLeavesAloneWhatLinksLeadTo) {
 }
 
 TEST_F(FilesTest, AddressesLeadToPlainPaths) {
-    struct { const char* address; std::string path; } cases[] = {
+    struct {
+        const char* address;
+        std::string path;
+    } cases[] = {
         {"/a/b.txt", "/a/b.txt"},
         {"file:///a/b.txt", "/a/b.txt"},
         {"jar:file:///data/app/base.apk!/assets/res/ui/a", folder / "packaged/res/ui/a"},
@@ -193,7 +195,12 @@ TEST_F(FilesTest, AKillInTheMiddleLeavesTheOldContentOrTheNew) {
     std::string contents[] = {std::string(3'000'000, 'a'), std::string(2'000'000, 'b')};
     Files::write(path, contents[0]);
     for (int round = 1; round <= 10; ++round) {
-        killAmid([&] { while (true) for (auto& content : contents) Files::write(path, content); }, round * 3);
+        killAmid(
+            [&] {
+                while (true)
+                    for (auto& content : contents) Files::write(path, content);
+            },
+            round * 3);
         std::string found = Files::readText(path);
         EXPECT_TRUE(found == contents[0] || found == contents[1]) << found.size();
     }
@@ -217,10 +224,12 @@ TEST_F(FilesTest, TwoWhoWriteTheSameFileTakeTurns) {
 TEST_F(FilesTest, PreferencesSurviveAKillAndKeepTheirKinds) {
     for (int round = 1; round <= 5 || !Files::exists(folder / "settings/preferences.json"); ++round) {
         ASSERT_LT(round, 100);
-        killAmid([&] {
-            Preferences::setText("name", "Ånn\n");
-            for (int i = 1;; ++i) Preferences::setInt("count", i), Preferences::save();
-        }, round <= 5 ? 50 : 50 * round);  // a busy disk needs longer for the first write
+        killAmid(
+            [&] {
+                Preferences::setText("name", "Ånn\n");
+                for (int i = 1;; ++i) Preferences::setInt("count", i), Preferences::save();
+            },
+            round <= 5 ? 50 : 50 * round);  // a busy disk needs longer for the first write
     }
     // The first look of this process.
     EXPECT_EQ(Preferences::getText("name"), "Ånn\n");
@@ -260,7 +269,7 @@ TEST_F(FilesTest, SecretsAreReadBackButNotReadable) {
     EXPECT_EQ(ProtectedStore::get("other"), "");
     std::string stored = Files::readText(folder / "settings/protected.json");
     EXPECT_EQ(stored.find("geheim"), std::string::npos);
-    struct stat key{};
+    struct stat key {};
     ASSERT_EQ(stat((folder / "settings/device.key").c_str(), &key), 0);
     EXPECT_EQ(key.st_mode & 0777, 0600u);
     // On another device, or exchanged, it is worth nothing.

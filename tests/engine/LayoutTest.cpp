@@ -1,5 +1,3 @@
-#include "engine/ui/layout/LayoutPass.h"
-
 #include "engine/drawing/Screen.h"
 #include "engine/object/ClassOf.h"
 #include "engine/ui/CanvasScaler.h"
@@ -8,6 +6,7 @@
 #include "engine/ui/layout/ContentSizeFitter.h"
 #include "engine/ui/layout/GridLayoutGroup.h"
 #include "engine/ui/layout/LayoutElement.h"
+#include "engine/ui/layout/LayoutPass.h"
 #include "engine/ui/layout/LineLayoutGroup.h"
 #include "support/TouchScreen.h"
 
@@ -36,7 +35,11 @@ protected:
 TEST_F(LayoutTest, TheDesignFillsTheScreen) {
     Ref<CanvasScaler> scaler = canvas->add<CanvasScaler>();
     Ref<RectTransform> root = canvas->rectTransform();
-    struct { int width, height; float match; Vector2 size; } cases[] = {
+    struct {
+        int width, height;
+        float match;
+        Vector2 size;
+    } cases[] = {
         {320, 568, 0, {640, 1136}},
         {640, 640, 0, {640, 640}},
         {640, 640, 1, {1136, 1136}},
@@ -111,7 +114,13 @@ TEST_F(LayoutTest, GridsCountColumnsOrRows) {
     std::vector<Ref<SceneObject>> cells;
     for (int i = 0; i < 5; ++i) cells.push_back(box("cell", {}, grid));
     using C = GridLayoutGroup::Constraint;
-    struct { C constraint; int count; int axis; const char *second, *last; float width, height; } cases[] = {
+    struct {
+        C constraint;
+        int count;
+        int axis;
+        const char *second, *last;
+        float width, height;
+    } cases[] = {
         {C::flexible, 1, 0, "60 0 50 20 ", "0 25 50 20 ", 170, 45},
         {C::fixedColumns, 2, 0, "60 0 50 20 ", "0 50 50 20 ", 110, 70},
         {C::fixedColumns, 1, 0, "0 25 50 20 ", "0 100 50 20 ", 50, 120},

@@ -1,5 +1,3 @@
-#include "engine/platform/NativeSide.h"
-
 #include <gtest/gtest.h>
 
 #include <fstream>
@@ -7,6 +5,7 @@
 #include "engine/object/ClassOf.h"
 #include "engine/platform/Application.h"
 #include "engine/platform/DeviceFacts.h"
+#include "engine/platform/NativeSide.h"
 #include "engine/platform/Platform.h"
 #include "engine/scene/World.h"
 #include "support/Paths.h"
@@ -19,8 +18,10 @@ class Ear : public Component {
 public:
     static void describe(ClassOf<Ear>& it) {
         it.extends<Component>();
-        it.operation("proxyToGame", +[](Ear& self, std::string text) { self.heard += text + "\n"; });
-        it.operation("onBackBtnPressed", +[](Ear& self, std::string text) { self.heard += "back " + text + "\n"; });
+        it.operation(
+            "proxyToGame", +[](Ear& self, std::string text) { self.heard += text + "\n"; });
+        it.operation(
+            "onBackBtnPressed", +[](Ear& self, std::string text) { self.heard += "back " + text + "\n"; });
     }
     std::string heard;
 };
@@ -46,7 +47,8 @@ TEST_F(NativeSideTest, WithoutAFileAnOrdinaryStartGoesThrough) {
     NativeSide::send(R"({"eventName":"doInit","eventData":""})");
     EXPECT_EQ(ear->heard, "");  // never inside the call
     for (int i = 0; i < 2; ++i) World::frame();
-    EXPECT_EQ(ear->heard, R"({"eventName":"doInit","eventData":{"code":"100","msg":"","obj":{"omCode":""}}})" "\n");
+    EXPECT_EQ(ear->heard, R"({"eventName":"doInit","eventData":{"code":"100","msg":"","obj":{"omCode":""}}})"
+                          "\n");
 }
 
 TEST_F(NativeSideTest, AFileSaysOtherwise) {

@@ -29,12 +29,16 @@ public:
         it.property("wall", &Lamp::wall);
         it.operation("add", &Lamp::add);
         it.operation("place", &Lamp::place);
-        it.operation("place", +[](Lamp& lamp, double x) { return "at " + std::to_string(static_cast<int>(x)); });
-        it.function("count", +[] { return total; });
+        it.operation(
+            "place", +[](Lamp& lamp, double x) { return "at " + std::to_string(static_cast<int>(x)); });
+        it.function(
+            "count", +[] { return total; });
         it.variable("total", &total);
         it.constant("volts", 230);
-        it.operation("each", +[](Lamp& lamp, Callback<double(Lamp&, int)> visit) { return visit(lamp, 3); });
-        it.operation("join", +[](Lamp&, Arguments all) { return List(all).toText(); });
+        it.operation(
+            "each", +[](Lamp& lamp, Callback<double(Lamp&, int)> visit) { return visit(lamp, 3); });
+        it.operation(
+            "join", +[](Lamp&, Arguments all) { return List(all).toText(); });
     }
     double watts() const { return watts_; }
     void setWatts(double watts) { watts_ = watts; }
@@ -85,7 +89,10 @@ protected:
 };
 
 TEST_F(ScriptTest, ScriptsUseADescribedClass) {
-    struct { const char* chunk; const char* result; } cases[] = {
+    struct {
+        const char* chunk;
+        const char* result;
+    } cases[] = {
         {"return Lamp.New():add(2, 3)", "5"},
         {"local l = Lamp.New() l.watts = 40 return l.watts + 2", "42"},
         {"local s = Spotlight.New() s.room = 'hall' return s.room .. s.watts", "hall60"},
@@ -110,7 +117,10 @@ TEST_F(ScriptTest, ScriptsUseADescribedClass) {
 }
 
 TEST_F(ScriptTest, WrongUseIsAScriptErrorThatNamesOperationAndArgument) {
-    struct { const char* chunk; const char* message; } cases[] = {
+    struct {
+        const char* chunk;
+        const char* message;
+    } cases[] = {
         {"Lamp.New():add(2)", "test:1: Lamp.add takes 2 arguments, not 1"},
         {"Lamp.New():add(2, {})", "test:1: Lamp.add: argument 2 must be a number, not a table"},
         {"Lamp.New().next = List.New()", "test:1: Lamp.next: argument 1 must be a Lamp, not a List"},

@@ -1,11 +1,10 @@
-#include "engine/physics/Physics.h"
-
 #include <gtest/gtest.h>
 
 #include <cmath>
 
 #include "engine/physics/BoxCollider.h"
 #include "engine/physics/CapsuleCollider.h"
+#include "engine/physics/Physics.h"
 #include "engine/physics/SphereCollider.h"
 #include "engine/scene/World.h"
 
@@ -33,12 +32,17 @@ TEST(PhysicsTest, EachShapeIsHitWhereItBegins) {
     auto capsule = place<CapsuleCollider>("capsule", {20, 0, 10});
     capsule->setHeight(4);
 
-    struct Case { Vector3 from; const char* name; float distance; Vector3 normal; } cases[] = {
+    struct Case {
+        Vector3 from;
+        const char* name;
+        float distance;
+        Vector3 normal;
+    } cases[] = {
         {{0.5f, 1.9f, 0}, "box", 10 - std::sqrt(2.0f) + 0.5f, {std::sqrt(0.5f), 0, -std::sqrt(0.5f)}},
         {{0.5f, 2.1f, 0}, nullptr, 0, {}},
         {{10, 1, 0}, "sphere", 10 - std::sqrt(3.0f), {0, 0.5f, -std::sqrt(0.75f)}},
-        {{20, 1.4f, 0}, "capsule", 9.5f, {0, 0, -1}},           // its side
-        {{20, 1.8f, 0}, "capsule", 9.6f, {0, 0.6f, -0.8f}},     // its upper end
+        {{20, 1.4f, 0}, "capsule", 9.5f, {0, 0, -1}},        // its side
+        {{20, 1.8f, 0}, "capsule", 9.6f, {0, 0.6f, -0.8f}},  // its upper end
         {{20, -2.1f, 0}, nullptr, 0, {}},
     };
     for (const Case& one : cases) {

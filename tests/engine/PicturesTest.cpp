@@ -117,7 +117,8 @@ TEST_F(PicturesTest, TextsInTwoScripts) {
     text({10, 35, 300, 30}, "欢迎回来，旅行者！", 22)->setColor(gold);
     text({10, 70, 145, 110}, "Mixed 混排的文字 wraps where <b>people</b> would <i>break</i> it，标点不在行首。", 15,
          TextAnchor::upperLeft);
-    text({165, 70, 145, 110}, "<color=#ff8866>Unclosed <size=24>大字</size>\nright and low", 15, TextAnchor::lowerRight);
+    text({165, 70, 145, 110}, "<color=#ff8866>Unclosed <size=24>大字</size>\nright and low", 15,
+         TextAnchor::lowerRight);
     Ref<Text> outlined = text({10, 185, 145, 45}, "Outlined 描边", 20);
     outlined->setColor(gold);
     outlined->sceneObject().add<Outline>()->setColor({0.4f, 0, 0, 1});

@@ -28,13 +28,16 @@ class Witness : public Component {
 public:
     static void describe(ClassOf<Witness>& it) {
         it.extends<Component>();
-        it.field("label", +[](Witness& self) { return self.label; }, +[](Witness& self, std::string label) {
-            if (label == "refuses copies") throw ArgumentError(label);
-            self.label = label;
-        });
+        it.field(
+            "label", +[](Witness& self) { return self.label; },
+            +[](Witness& self, std::string label) {
+                if (label == "refuses copies") throw ArgumentError(label);
+                self.label = label;
+            });
         it.field("friend", &Witness::other);
         it.field("plan", &Witness::plan);
-        it.operation("greet", +[](Witness& self, std::string name) { self.note("hello " + name); });
+        it.operation(
+            "greet", +[](Witness& self, std::string name) { self.note("hello " + name); });
     }
     std::string label = "w";
     Ref<Witness> other;
@@ -168,7 +171,9 @@ TEST_F(SceneTest, ScriptsBuildAndSearchTheTree) {
     Ref<ScriptState> script = create<ScriptState>();
     for (const ClassInfo* info : {&classOf<SceneObject>(), &classOf<Witness>(), &classOf<RectTransform>()})
         script->registerClass(*info);
-    struct { const char* chunk; const char* result;
+    struct {
+        const char* chunk;
+        const char* result;
     } cases[] = {
         {"O = Engine.SceneObject lamp = O.New('lamp', 'RectTransform', 'Witness') return "
          "lamp:GetComponent('Witness').name",

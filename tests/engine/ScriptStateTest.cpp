@@ -1,5 +1,3 @@
-#include "engine/script/ScriptState.h"
-
 #include <google/protobuf/descriptor.pb.h>
 #include <gtest/gtest.h>
 
@@ -8,6 +6,7 @@
 #include "engine/scene/World.h"
 #include "engine/script/ScriptCall.h"
 #include "engine/script/ScriptLooper.h"
+#include "engine/script/ScriptState.h"
 #include "engine/time/Clock.h"
 
 namespace dorvo {
@@ -31,10 +30,12 @@ public:
         it.constructor();
         it.property("width", &Door::width);
         it.property("opened", &Door::opened);
-        it.operation("open", +[](Door& door) {
-            if (door.opened) door.opened(door.width);
-        });
-        it.operation("name", +[](Door&) { return std::string("door"); });
+        it.operation(
+            "open", +[](Door& door) {
+                if (door.opened) door.opened(door.width);
+            });
+        it.operation(
+            "name", +[](Door&) { return std::string("door"); });
         it.variable("count", &count);
     }
     std::int64_t width = 2;
@@ -140,8 +141,9 @@ TEST_F(ScriptStateTest, LargeWholeNumbersLoseNothing) {
 }
 
 TEST_F(ScriptStateTest, WhatAnInterfaceCanDoIsCalledLikeTheClassesOwn) {
-    EXPECT_EQ(run("local gate = Gate.New() local before = gate.isLocked gate:lock() return not before and gate.isLocked"),
-              "True");
+    EXPECT_EQ(
+        run("local gate = Gate.New() local before = gate.isLocked gate:lock() return not before and gate.isLocked"),
+        "True");
 }
 
 TEST_F(ScriptStateTest, CallsWithoutEndAreAnError) {
@@ -175,8 +177,12 @@ TEST_F(ScriptStateTest, AClassThatComesLateLeavesTheGlobalsOfTheGameAlone) {
 }
 
 TEST_F(ScriptStateTest, TablesAreReadPieceByPiece) {
-    auto table = state->run("return setmetatable({ 'a', 'b', login = 1004, big = 40000, text = 'x' },"
-                            "                    { __index = { hidden = 1 } })", "=test").as<ScriptTable>();
+    auto table = state
+                     ->run(
+                         "return setmetatable({ 'a', 'b', login = 1004, big = 40000, text = 'x' },"
+                         "                    { __index = { hidden = 1 } })",
+                         "=test")
+                     .as<ScriptTable>();
     EXPECT_EQ(table->keys().size(), 5u);
     EXPECT_EQ(table->toList()->toText(), "[a, b]");
     EXPECT_TRUE(table->get("hidden").isNone());
@@ -227,14 +233,18 @@ TEST_F(ScriptStateTest, AStateCanBeClosedFromItsOwnScripts) {
     static ScriptState* closed;
     closed = state.get();
     ScriptCall call(*state->compile("local close = ... close() return type(close)", "=test"));
-    call.push(state->native("close", +[] { closed->close(); }));
+    call.push(state->native(
+        "close", +[] { closed->close(); }));
     call.run();
     EXPECT_EQ(call.text(), "function");
     EXPECT_FALSE(state->handle());
 }
 
 TEST_F(ScriptStateTest, PackedBytesReadBackTheSame) {
-    struct { const char* chunk; const char* result; } cases[] = {
+    struct {
+        const char* chunk;
+        const char* result;
+    } cases[] = {
         {"return struct.pack('>I2s', 258, 'ab') == '\\1\\2ab\\0'", "True"},
         {"return struct.unpack('<h', '\\255\\255')", "-1"},
         {"return select(3, struct.unpack('>Bc0b', '\\2ab\\5'))", "5"},
@@ -301,7 +311,8 @@ TEST_F(ScriptStateTest, ProtocolBuffersFollowTheirDescriptions) {
               "test:1: game.Login.before holds itself, or is nested too deep");
     EXPECT_EQ(run("protobuf.encode('game.Hero', { id = '12x' })"), "test:1: game.Hero.id can't be '12x'");
     for (std::string id : {"9007199254740993LL", "'9007199254740993'"})
-        EXPECT_EQ(run("local bytes = protobuf.encode('game.Login', { friends = { [" + id + "] = 'Bo' } })"
+        EXPECT_EQ(run("local bytes = protobuf.encode('game.Login', { friends = { [" + id +
+                      "] = 'Bo' } })"
                       "local id, name = next(protobuf.decode('game.Login', bytes).friends)"
                       "return tostring(id) .. name"),
                   "9007199254740993LLBo");

@@ -1,11 +1,10 @@
-#include "engine/ui/controls/ScrollRect.h"
-
 #include "engine/input/Input.h"
 #include "engine/object/ClassOf.h"
 #include "engine/scene/World.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/RectMask.h"
 #include "engine/ui/controls/Button.h"
+#include "engine/ui/controls/ScrollRect.h"
 #include "engine/ui/controls/Scrollbar.h"
 #include "engine/ui/events/EventSystem.h"
 #include "engine/ui/events/EventTrigger.h"
@@ -54,7 +53,7 @@ TEST_F(ScrollRectTest, ATapPressesOnceAndADragNothing) {
     EXPECT_EQ(clicked, "0 ");
     drag({200, 150}, {200, 350}, 8);
     EXPECT_FLOAT_EQ(offset(), 200 - 25);  // from where the drag began
-    frames(10);                            // held still, so that it won't glide
+    frames(10);                           // held still, so that it won't glide
     release({200, 350});
     frames(5);
     EXPECT_EQ(clicked, "0 ");
@@ -101,7 +100,7 @@ TEST_F(ScrollRectTest, ItGlidesAndIsPulledBack) {
 
     view->setNormalizedPosition(1, 1);
     drag({200, 350}, {200, 150}, 20);
-    EXPECT_LT(offset(), -50);     // follows the finger beyond its end, but lags behind
+    EXPECT_LT(offset(), -50);  // follows the finger beyond its end, but lags behind
     EXPECT_GT(offset(), -150);
     EXPECT_GT(view->normalizedPosition(1), 1);
     release({200, 150});

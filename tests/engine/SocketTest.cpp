@@ -1,5 +1,3 @@
-#include "engine/net/Socket.h"
-
 #include <arpa/inet.h>
 #include <gtest/gtest.h>
 #include <sys/socket.h>
@@ -8,6 +6,7 @@
 #include <condition_variable>
 #include <future>
 
+#include "engine/net/Socket.h"
 #include "engine/object/ClassOf.h"
 #include "engine/threads/Worker.h"
 
@@ -146,7 +145,10 @@ TEST_F(SocketTest, OneSocketTriesAgainFromItsOwnCompletion) {
 }
 
 TEST(AddressTest, TellsAddressesFromNames) {
-    struct { const char* text; const char* parsed; bool isVersion6;
+    struct {
+        const char* text;
+        const char* parsed;
+        bool isVersion6;
     } cases[] = {{"127.0.0.1", "127.0.0.1", false},
                  {"::1", "::1", true},
                  {"0:0::1", "::1", true},

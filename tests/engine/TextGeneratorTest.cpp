@@ -1,11 +1,10 @@
-#include "engine/text/TextGenerator.h"
-
 #include <gtest/gtest.h>
 
 #include "engine/log/Log.h"
 #include "engine/object/ClassOf.h"
 #include "engine/object/Text.h"
 #include "engine/scene/SceneObject.h"
+#include "engine/text/TextGenerator.h"
 #include "engine/time/Clock.h"
 #include "engine/ui/Text.h"
 
@@ -32,7 +31,8 @@ protected:
 };
 
 TEST_F(TextGeneratorTest, MakesFourVerticesForEachUnitAndFourAtTheEnd) {
-    for (std::string_view text : {"", "abc", "a b\nc", "<b>x</b>", "中文", "😀!", "<color=#ff0000>red", "\xed\xa0\xbd!"}) {
+    for (std::string_view text :
+         {"", "abc", "a b\nc", "<b>x</b>", "中文", "😀!", "<color=#ff0000>red", "\xed\xa0\xbd!"}) {
         generator.generate(text, settings);
         EXPECT_EQ(generator.vertices().size(), (text::length(text) + 1) * 4) << text;
     }
@@ -60,12 +60,9 @@ TEST_F(TextGeneratorTest, BreaksLinesWhereReadersWould) {
         std::string_view text;
         std::vector<int> starts;
     } cases[] = {
-        {"aaaa bbbb", {0, 5}},
-        {"aaaa\u00a0bbbb", {0, 6}},       // kept together, until the line is full
-        {"一二三四五六", {0, 3}},
-        {"一二三，四五", {0, 2, 5}},        // a comma takes its neighbour along
-        {"aa\n\nb", {0, 3, 4}},
-        {"aaaaaaaaa", {0, 6}},
+        {"aaaa bbbb", {0, 5}},    {"aaaa\u00a0bbbb", {0, 6}},   // kept together, until the line is full
+        {"一二三四五六", {0, 3}}, {"一二三，四五", {0, 2, 5}},  // a comma takes its neighbour along
+        {"aa\n\nb", {0, 3, 4}},   {"aaaaaaaaa", {0, 6}},
     };
     settings.extents = {width("一二三") + 3, 200};
     ASSERT_GE(settings.extents.x, width("aaaaa"));
@@ -124,8 +121,10 @@ TEST_F(TextGeneratorTest, ReadsTagsAndShowsWhatIsNone) {
         std::size_t unit;
         Color32 color;
     } cases[] = {
-        {"<color=#ff8000>a</color>b", 15, {255, 128, 0}}, {"<color=#ff8000>a</color>b", 24, {255, 255, 255}},
-        {"<color=red>a", 11, {255, 0, 0}},                {"<color=\"#00ff0080\">a", 19, {0, 255, 0, 128}},
+        {"<color=#ff8000>a</color>b", 15, {255, 128, 0}},
+        {"<color=#ff8000>a</color>b", 24, {255, 255, 255}},
+        {"<color=red>a", 11, {255, 0, 0}},
+        {"<color=\"#00ff0080\">a", 19, {0, 255, 0, 128}},
         {"<color=nothing>a", 0, {255, 255, 255}},
     };
     for (auto& [text, unit, color] : cases) {

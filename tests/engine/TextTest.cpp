@@ -1,8 +1,8 @@
-#include "engine/object/Text.h"
-
 #include <gtest/gtest.h>
 
 #include <algorithm>
+
+#include "engine/object/Text.h"
 
 namespace dorvo {
 namespace {

@@ -1,5 +1,3 @@
-#include "engine/net/WebRequest.h"
-
 #include <gtest/gtest.h>
 
 #include <chrono>
@@ -10,6 +8,7 @@
 #include "engine/net/HttpStream.h"
 #include "engine/net/Transfer.h"
 #include "engine/net/WebForm.h"
+#include "engine/net/WebRequest.h"
 #include "engine/object/ClassOf.h"
 #include "engine/threads/Worker.h"
 #include "support/Frames.h"
@@ -43,7 +42,13 @@ TEST_F(WebRequestTest, TellsStatusErrorAndTransportFailureApart) {
     server.answer("/moved", {.status = 302, .headers = {{"Location", "/good"}}});
     server.answer("/empty", {""});
     server.answer("/cut", {.body = text, .breakAfter = 5000});
-    struct { const char* path; int status; const char* error; bool network; std::size_t bytes; } cases[] = {
+    struct {
+        const char* path;
+        int status;
+        const char* error;
+        bool network;
+        std::size_t bytes;
+    } cases[] = {
         {"/good", 200, "", false, text.size()},
         {"/packed", 200, "", false, text.size()},
         {"/moved", 200, "", false, text.size()},

@@ -1,5 +1,3 @@
-#include "engine/threads/Worker.h"
-
 #include <gtest/gtest.h>
 
 #include <atomic>
@@ -7,6 +5,7 @@
 #include <thread>
 
 #include "engine/threads/Background.h"
+#include "engine/threads/Worker.h"
 #include "engine/time/Clock.h"
 
 namespace dorvo {
@@ -42,7 +41,8 @@ TEST(BackgroundTest, ASmallPieceDoesNotWaitForALargeOneYetSteppedRunsKeepTheirOr
             }
         },
         [&] { finished += "large "; });
-    Background::run(0, [&] { smallIsDone = true; }, [&] { finished += "small"; });
+    Background::run(
+        0, [&] { smallIsDone = true; }, [&] { finished += "small"; });
     Background::finishReady();
     EXPECT_TRUE(wasOvertaken);
     EXPECT_EQ(finished, "large small");

@@ -1,5 +1,3 @@
-#include "host/InputRecording.h"
-
 #include <gtest/gtest.h>
 
 #include <fstream>
@@ -9,6 +7,7 @@
 #include "engine/object/Text.h"
 #include "engine/scene/World.h"
 #include "engine/time/Clock.h"
+#include "host/InputRecording.h"
 #include "support/Paths.h"
 
 namespace dorvo {

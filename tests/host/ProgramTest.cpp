@@ -16,8 +16,8 @@ struct ProgramTest : ::testing::Test {
     void write(const std::string& name, const std::string& text) { std::ofstream(folder / name) << text; }
     /// Steps through some frames without a window.
     ProgramRun run(std::vector<std::string> more, int frames = 3) {
-        std::vector<std::string> all{"--headless", "--step", "0.0333", "--living", "--data", folder / "data",
-                                     "--frames", std::to_string(frames)};
+        std::vector<std::string> all{"--headless", "--step",        "0.0333",   "--living",
+                                     "--data",     folder / "data", "--frames", std::to_string(frames)};
         all.insert(all.end(), more.begin(), more.end());
         return runProgram(all);
     }
@@ -64,7 +64,10 @@ TEST_F(ProgramTest, WrongOptionsAreNamed) {
     std::filesystem::create_directory(folder / "closed");
     std::filesystem::create_symlink("GameMain.lua", folder / "closed/GameMain.lua");  // unreadable, even for root
     write("bad.json", "{\"values\": 3}");
-    struct Case { std::vector<std::string> arguments; std::string says; } cases[] = {
+    struct Case {
+        std::vector<std::string> arguments;
+        std::string says;
+    } cases[] = {
         {{"--fast"}, "there is no option --fast"},
         {{"--seed"}, "--seed needs a value"},
         {{"--seed", "x"}, "--seed: 'x' is no number"},
@@ -108,7 +111,9 @@ TEST_F(ProgramTest, ItEndsCleanlyAfterAnyFrame) {
 
 TEST_F(ProgramTest, AFaultInWhatItStartsWithIsSaidInOneLine) {
     std::filesystem::create_directories(folder / "scenes");
-    struct Case { const char* scene; const char* says;
+    struct Case {
+        const char* scene;
+        const char* says;
     } cases[] = {
         {"[{\"name\": ", "scene first"},
         {R"([{"name": "a", "Toaster": {}}])", "Toaster"},

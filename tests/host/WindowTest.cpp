@@ -1,5 +1,3 @@
-#include "host/Window.h"
-
 #include <SDL2/SDL.h>
 #include <gtest/gtest.h>
 
@@ -17,6 +15,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/events/EventTrigger.h"
 #include "engine/ui/events/GraphicRaycaster.h"
+#include "host/Window.h"
 
 namespace dorvo {
 namespace {
@@ -61,17 +60,19 @@ TEST_F(WindowTest, AClickADragAndATouchArriveWhole) {
     pad->add<Image>();
     Ref<EventTrigger> trigger = pad->add<EventTrigger>();
     std::string heard;
-    for (auto [kind, name] : {std::pair{EventKind::down, "down"}, {EventKind::up, "up"}, {EventKind::click, "click"},
-                              {EventKind::beginDrag, "begin"}, {EventKind::drag, "drag"}, {EventKind::endDrag, "end"}})
+    for (auto [kind, name] : {std::pair{EventKind::down, "down"},
+                              {EventKind::up, "up"},
+                              {EventKind::click, "click"},
+                              {EventKind::beginDrag, "begin"},
+                              {EventKind::drag, "drag"},
+                              {EventKind::endDrag, "end"}})
         trigger->entries.push_back(create<EventTrigger::Entry>(kind, [&heard, name](BaseEventData& event) {
             const Vector2 place = static_cast<PointerEventData&>(event).position;
             heard += name + std::to_string(int(place.x)) + "," + std::to_string(int(place.y)) + " ";
         }));
     auto told = [&] { return World::frame(), std::exchange(heard, {}); };
     auto button = [&](Uint32 type, int x, int y) {
-        push(type, [&](SDL_Event& event) {
-            event.button = {.type = type, .button = SDL_BUTTON_LEFT, .x = x, .y = y};
-        });
+        push(type, [&](SDL_Event& event) { event.button = {.type = type, .button = SDL_BUTTON_LEFT, .x = x, .y = y}; });
     };
     auto finger = [&](Uint32 type, float x, float y) {
         push(type, [&](SDL_Event& event) { event.tfinger = {.type = type, .fingerId = 7, .x = x, .y = y}; });

@@ -1,8 +1,7 @@
 // Builds that ship without their large assets: expansions from the content server, and files of the store.
-#include "LaunchTest.h"
-
 #include <atomic>
 
+#include "LaunchTest.h"
 #include "OverheardSDK.h"
 #include "base/GameSaveData.h"
 #include "engine/data/Checksum.h"
@@ -93,8 +92,10 @@ TEST_F(ExpansionTest, AFailedOneCanBeTriedAgain) {
     damaged.flipAt = 20;
     for (const HttpAnswer& answered : {HttpAnswer{.status = 503}, damaged}) {
         server.http.answer(path, answered);
-        if (answered.status == 503) launchPacked(R"("n_Pack_Mode": 3)");
-        else answer("okBtn2");
+        if (answered.status == 503)
+            launchPacked(R"("n_Pack_Mode": 3)");
+        else
+            answer("okBtn2");
         ASSERT_EQ(outcome(), DorvoLang::s8) << answered.status;
     }
     server.http.forgetAnswers();

@@ -101,7 +101,8 @@ TEST_F(UpdatedAppTest, AChangedPictureIsThereAfterTheNextStart) {
 TEST_F(UpdatedAppTest, ASoundIsFoundByItsPathWithItsEnding) {
     server.resource("ring.wav", std::string("RIFF\x2c\0\0\0WAVEfmt "
                                             "\x10\0\0\0\1\0\1\0\x40\x1f\0\0\x80\x3e\0\0\2\0\x10\0"
-                                            "data\x08\0\0\0\0\0\0\0\0\0\0\0", 52));
+                                            "data\x08\0\0\0\0\0\0\0\0\0\0\0",
+                                            52));
     server.script("GameMain", R"(
         function GameMain.Start(main)
             local request, loader = ResTempData.New(), DorvoLoader.New()
@@ -121,7 +122,11 @@ TEST_F(UpdatedAppTest, ASoundIsFoundByItsPathWithItsEnding) {
 TEST_F(UpdatedAppTest, AModelWithItsFilesBesideItComesAndChangesWithPatches) {
     publish(0);
     play();
-    const std::string corners("\0\0\0\0\0\0\0\0\0\0\0\0" "\0\0\x80\x3f\0\0\0\0\0\0\0\0" "\0\0\0\0\0\0\x80\x3f\0\0\0\0", 36);
+    const std::string corners(
+        "\0\0\0\0\0\0\0\0\0\0\0\0"
+        "\0\0\x80\x3f\0\0\0\0\0\0\0\0"
+        "\0\0\0\0\0\0\x80\x3f\0\0\0\0",
+        36);
     server.resource("hats/hat.bin", corners);
     server.resource("hats/hat.gltf", R"({
         "asset": {"version": "2.0"}, "scene": 0, "scenes": [{"nodes": [0]}], "nodes": [{"mesh": 0}],
@@ -267,23 +272,12 @@ struct KilledAppTest : InstalledApp, ::testing::TestWithParam<int> {
         const std::string& path = files[any(std::size(files))];
         HttpAnswer answer = server.http.file(path);
         switch (any(6)) {
-            case 0:
-                answer = {"<html>Welcome to our hotel</html>"};
-                break;
-            case 1:
-                answer = {R"({"error": "busy"})"};
-                break;
-            case 2:
-                answer.breakAfter = answer.body.size() / 2;
-                break;
-            case 3:
-                answer.pauseAfter = answer.body.size() / 2, answer.pause = 30;
-                break;
-            case 4:
-                answer.flipAt = path.ends_with(".pkg") ? any(answer.body.size()) : 0;
-                break;
-            default:
-                break;  // or in none
+            case 0: answer = {"<html>Welcome to our hotel</html>"}; break;
+            case 1: answer = {R"({"error": "busy"})"}; break;
+            case 2: answer.breakAfter = answer.body.size() / 2; break;
+            case 3: answer.pauseAfter = answer.body.size() / 2, answer.pause = 30; break;
+            case 4: answer.flipAt = path.ends_with(".pkg") ? any(answer.body.size()) : 0; break;
+            default: break;  // or in none
         }
         server.http.answer(path, answer);
     }

@@ -15,8 +15,8 @@
 #include "launch/GameLoading.h"
 #include "launch/UILoading.h"
 #include "services/DorvoLuaIO.h"
-#include "update/download/UpdateManager.h"
 #include "support/Errors.h"
+#include "update/download/UpdateManager.h"
 
 namespace dorvo::testing {
 namespace {
@@ -311,12 +311,12 @@ const packing::NamedFile longList{"server_list.json", someList.content + std::st
 
 INSTANTIATE_TEST_SUITE_P(
     After, ServerListTest,
-    ::testing::Values(
-        ListAnswers{"a login page", {loginPage, zipped({someList})}, 2, 0},
-        ListAnswers{"silence", {{.delay = 30}, zipped({someList})}, 2, 0},
-        ListAnswers{"archives without it", {zipped({{"more", "x"}})}, 4, 1},
-        ListAnswers{"an archive that grows", {zipped({longList})}, 4, 1},
-        ListAnswers{"other files", {zipped({{"lua.zip", "other scripts"}, {"more", "x"}, someList})}, 1, 0}));
+    ::testing::Values(ListAnswers{"a login page", {loginPage, zipped({someList})}, 2, 0},
+                      ListAnswers{"silence", {{.delay = 30}, zipped({someList})}, 2, 0},
+                      ListAnswers{"archives without it", {zipped({{"more", "x"}})}, 4, 1},
+                      ListAnswers{"an archive that grows", {zipped({longList})}, 4, 1},
+                      ListAnswers{
+                          "other files", {zipped({{"lua.zip", "other scripts"}, {"more", "x"}, someList})}, 1, 0}));
 
 TEST_F(LaunchTest, ListsThatHaventChangedComeFromTheCache) {
     installAndPlay();
@@ -548,11 +548,13 @@ TEST_F(LaunchTest, AFirstStartWithItsMishapsIsReportedStepByStep) {
     for (const std::string& told : {"patches.xml request error. url : " + server.http.url(list),
                                     std::string("crc success 13"), std::string("start crc valid")})
         EXPECT_NE(extras.find(told), std::string::npos) << extras;
-    EXPECT_TRUE(framesUntil([&] {
-        return std::ranges::any_of(server.http.questions(), [](const HttpQuestion& one) {
-            return one.path == "/steps" && one.form().find(" state=220 ") != std::string::npos;
-        });
-    }, 30));
+    EXPECT_TRUE(framesUntil(
+        [&] {
+            return std::ranges::any_of(server.http.questions(), [](const HttpQuestion& one) {
+                return one.path == "/steps" && one.form().find(" state=220 ") != std::string::npos;
+            });
+        },
+        30));
 }
 
 // Other builds --------------------------------------------------------------------------------------------------------
@@ -561,11 +563,10 @@ TEST_F(LaunchTest, ATestBuildStartsAfreshWithoutTheSDKAndTakesAddressesAsTheySta
     installAndPlay();
     patch("second");
     const std::string folder = addressOf(server.http) + "/res";
-    server.http.answer(published.clientConf,
-                       {json::write(json::object({{"app_version", "1.0.0"},
-                                                  {"toolbar_type", "0"},
-                                                  {"res_url", folder},
-                                                  {"cdn_list", "A$" + folder}}))});
+    server.http.answer(
+        published.clientConf,
+        {json::write(json::object(
+            {{"app_version", "1.0.0"}, {"toolbar_type", "0"}, {"res_url", folder}, {"cdn_list", "A$" + folder}}))});
     pack(R"("is_Test_Environment": true)");
     phoneSays(R"({"values": {"ChannelCode": "other", "VersionName": "7.0.0"}, "replies": {"doInit": []}})");
     launch("android");

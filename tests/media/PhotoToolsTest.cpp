@@ -22,9 +22,9 @@
 #include "media/uploadingPhoto.h"
 #include "scene/DorvoCamera.h"
 #include "sdk/SDK.h"
+#include "support/Errors.h"
 #include "support/UiTest.h"
 #include "ui/widgets/override_ScrollRect.h"
-#include "support/Errors.h"
 
 namespace dorvo {
 namespace {

@@ -24,7 +24,8 @@ TEST(StandInsTest, NoScreenIsRecorded) {
     EXPECT_EQ(script(R"(
         local replay = Engine.SceneObject.Find("UI Root"):AddComponent("Replay")
         assert(not replay:getAvailable() and not replay:StartRecording(true) and not replay:isRecording())
-        return "'" .. replay:lastError() .. "'")"), "''");
+        return "'" .. replay:lastError() .. "'")"),
+              "''");
 }
 
 }  // namespace

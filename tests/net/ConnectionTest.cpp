@@ -14,11 +14,11 @@
 #include "net/messages/DorvoSocketReceiveDataProxy.h"
 #include "net/socket/DorvoSocketManager.h"
 #include "net/socket/SocketConnThread.h"
+#include "support/Errors.h"
 #include "support/Frames.h"
 #include "support/GameServer.h"
 #include "support/Program.h"
 #include "support/UiTest.h"
-#include "support/Errors.h"
 
 extern "C" __attribute__((weak)) std::size_t __sanitizer_get_current_allocated_bytes();
 
@@ -185,7 +185,11 @@ TEST_F(ConnectionTest, ThreeAttemptsAreToldInOrderAndTheFaultComesLast) {
 TEST_F(ConnectionTest, EachAttemptTakesTheHostsNextAddress) {
     // The server listens on the good one only.
     const Address good{"127.0.0.1"}, other{"127.0.0.2"}, version6{"::1", true};
-    struct { std::vector<Address> addresses; int count; const char* heard; } cases[] = {
+    struct {
+        std::vector<Address> addresses;
+        int count;
+        const char* heard;
+    } cases[] = {
         {{good, other}, 1, "up"},
         {{other, other, good}, 3, "重连(1/3)|重连(2/3)|up"},
         {{version6, version6, version6, good}, 2, "重连(1/3)|up"},
@@ -311,7 +315,11 @@ TEST_F(ConnectionTest, WhatIsSentRightBeforeACloseArrives) {
 TEST_F(ConnectionTest, LongerMessagesAreDeflatedAndNeverShorter) {
     connect();
     lua("DorvoSocketSendDataProxy.needCompress = true DorvoLuaIO.setGameIsSocketKey(0)");
-    struct { std::string text; bool isDeflated; std::size_t payload; } cases[] = {
+    struct {
+        std::string text;
+        bool isDeflated;
+        std::size_t payload;
+    } cases[] = {
         {"123456789", false, 16},
         {"1234567890", true, 5 + Server::deflated(Server::text("1234567890")).size()},
         {std::string(500, 'a'), true, 507},
@@ -334,7 +342,8 @@ TEST_F(ConnectionTest, ARecordIsSentOnceAndItsTextsStayOutOfTheLog) {
                      local first, second = DorvoLuaIO.sendMainSocketDataProxy(message),
                                            DorvoLuaIO.sendMainSocketDataProxy(message)
                      send(1004, "")
-                     return first and not second)"), "True");
+                     return first and not second)"),
+              "True");
     EXPECT_EQ(DorvoSocketManager::cacheSendSockets.size(), 1u);
     server.send(say("s3cret"));
     next(1);
@@ -369,7 +378,9 @@ TEST_F(ConnectionTest, TheGamesKeepAliveSetsTheClockAndKeptRecordsStayWhole) {
 }
 
 TEST_F(ConnectionTest, TheFirstToClaimAnIdOrANameKeepsIt) {
-    struct { const char *chunk, *error; } cases[] = {
+    struct {
+        const char *chunk, *error;
+    } cases[] = {
         {"DorvoLuaIO.addParserServerCodeLua(nil, 'Gone')", "is missing"},
         {"DorvoLuaIO.addParserServerCodeLua({ say = print }, 'Other')", "has a parser already"},
         {"DorvoLuaIO.addServerInterfaceLua({ large = 40000 }, 'Codes')", "large"},
@@ -404,10 +415,12 @@ TEST_F(ConnectionTest, DamagedFramesLeaveNothingBehind) {
             frames += server.frameOf(random() % 4 ? payload : payload.substr(0, random() % payload.size()));
         }
         server.send(frames + run(""));
-        ASSERT_TRUE(testing::framesUntil([&] {
-            for (int i = 0; i < 100; ++i) DorvoCore::mainSocketManager->step();
-            return lua("return done") == "True";
-        }, 60));
+        ASSERT_TRUE(testing::framesUntil(
+            [&] {
+                for (int i = 0; i < 100; ++i) DorvoCore::mainSocketManager->step();
+                return lua("return done") == "True";
+            },
+            60));
         lua("done = false collectgarbage() collectgarbage()");
         errors = {};
         World::frame();

@@ -1,5 +1,3 @@
-#include "net/DorvoHttp.h"
-
 #include <gtest/gtest.h>
 
 #include "../../tools/serving/HttpServer.h"
@@ -12,6 +10,7 @@
 #include "engine/platform/Platform.h"
 #include "engine/scene/World.h"
 #include "engine/time/Clock.h"
+#include "net/DorvoHttp.h"
 #include "net/DorvoHttp2.h"
 #include "net/SendHttpThreadPool.h"
 #include "support/Frames.h"
@@ -32,8 +31,10 @@ protected:
         for (const char* name :
              {DorvoEventEnum::onCompleteEvent, DorvoEventEnum::onErrorEvent, DorvoEventEnum::onProgressEvent})
             client->addEventListener(name, [this, name = std::string(name)](DorvoEvent& event) {
-                if (name == DorvoEventEnum::onProgressEvent) progress = event.data.single();
-                else told.push_back(name + ": " + event.data.text());
+                if (name == DorvoEventEnum::onProgressEvent)
+                    progress = event.data.single();
+                else
+                    told.push_back(name + ": " + event.data.text());
             });
     }
     bool toldSomething(std::size_t count = 1) {

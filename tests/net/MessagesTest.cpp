@@ -43,13 +43,16 @@ TEST_F(MessagesTest, ABufferIsAsLongAsItWasMadeOrAsItsWritesNeed) {
         {"return hex(ByteArray.New('\\0\\4ab'):ReadString())", "61620000"},
         {"return hex(ByteArray.New('a'):ReadBytes('....', 1, 2))", "2e61002e"},
         {"local b = ByteArray.New('abc') b.position = 2 b.position = -1 b:DiscardReadBytes() "
-         "return b:ToArray() .. b.length .. b.writeIndex", "c31"},
+         "return b:ToArray() .. b.length .. b.writeIndex",
+         "c31"},
         {"local b = ByteArray.New('abc') b:ReadByte() b:MarkReaderIndex() b:ReadShort() b:ResetReaderIndex() "
-         "return b.position .. b:clone().position", "10"},
+         "return b.position .. b:clone().position",
+         "10"},
         {"return ByteArray.New('1234567' .. ByteArray.New('dress'):compress() .. '\\0\\0'):uncompress()", "dress"},
         {"return ByteArray.Copy('abc', 1, '....', 2, 2) .. ByteArray.Reverse('xy')", "..bcyx"},
         {"ByteArray.flag1 = false local b = ByteArray.New(0) b:WriteShort(0x1234) ByteArray.flag1 = true "
-         "return hex(b:ToArray())", "3412"},
+         "return hex(b:ToArray())",
+         "3412"},
     };
     for (const Case& one : cases) EXPECT_EQ(script(one.chunk), one.result) << one.chunk;
 }
@@ -80,14 +83,17 @@ TEST_F(MessagesTest, RecordsWriteAndReadTheirFields) {
         {"local m = DorvoSocketManager.getSocketSendData(1004, 7) m:addLongData(5) return sent(m) .. m.byte_total",
          "03ec000700000000000000000512"},
         {"local m = DorvoSocketManager.getSocketSendData(1, 2) m:addStringData(nil) m:addStringData('é') "
-         "m:addByteArray('z') m:addByteData(255) return sent(m)", "000100020000000002c3a97aff"},
+         "m:addByteArray('z') m:addByteData(255) return sent(m)",
+         "000100020000000002c3a97aff"},
         {"local m = DorvoSocketManager.getSocketSendData(1, 2) m:addStringData('secret') m:addByteArray('z') "
          "m:addFloatData(0.5) return m:createSendByteArray().log",
          " $short-0:1 $short-1:2 $string-2:(6 bytes) $byteArray-3:byteArray $float-4:0.5"},
         {"local r = record('\\0\\1\\255\\254\\255\\255') for i = 1, 3 do r:addShortData() end "
-         "return r:getMsgBack() .. tostring(r:isErrorCode()) .. tostring(r:getItemData(5))", "-2falsenil"},
+         "return r:getMsgBack() .. tostring(r:isErrorCode()) .. tostring(r:getItemData(5))",
+         "-2falsenil"},
         {"local r = record('\\0\\1ab') r:addShortData() local c = r:cloneProxy() r:Dispose() "
-         "return c:size() .. c.position .. c:addShortData() .. c:addByteArray(2, 0)", "001ab"},
+         "return c:size() .. c.position .. c:addShortData() .. c:addByteArray(2, 0)",
+         "001ab"},
         {"local r = record('\\0') pcall(r.addShortData, r) return r:size() .. tostring(r:addByteArray(0, 0))", "0nil"},
     };
     for (const Case& one : cases) EXPECT_EQ(script(one.chunk), one.result) << one.chunk;

@@ -1,5 +1,3 @@
-#include "net/SendHttpThread.h"
-
 #include <gtest/gtest.h>
 
 #include <chrono>
@@ -7,6 +5,7 @@
 
 #include "../../tools/serving/HttpServer.h"
 #include "engine/object/ClassOf.h"
+#include "net/SendHttpThread.h"
 #include "net/SendHttpThreadPool.h"
 
 namespace dorvo {

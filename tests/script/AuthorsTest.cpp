@@ -16,10 +16,10 @@
 #include "script/FrameworkClasses.h"
 #include "script/LuaConst.h"
 #include "script/LuaScriptMgr.h"
+#include "support/Errors.h"
 #include "support/Game.h"
 #include "support/Paths.h"
 #include "update/VersionListVO.h"
-#include "support/Errors.h"
 
 namespace dorvo {
 namespace {

@@ -48,7 +48,9 @@ TEST_F(CallsTest, AnswersAreConvertedStrictly) {
 TEST_F(CallsTest, OnlyAFunctionOfThatNameIsCalled) {
     run("T = setmetatable({ value = 1 }, { __index = { inherited = function() return 5 end } })"
         "function T.plain() return 5 end Deep = { er = { f = function() return 5 end } } function f() return 5 end");
-    struct { const char* name; int answer;
+    struct {
+        const char* name;
+        int answer;
     } cases[] = {
         {"T.plain", 5},  {"f", 5},   {"Deep.er.f", 5}, {"T.inherited", 0}, {"T.value", 0}, {"T.nothing", 0},
         {"No.thing", 0}, {"f.f", 0}, {"", 0},          {".", 0},
@@ -61,7 +63,10 @@ TEST_F(CallsTest, OnlyAFunctionOfThatNameIsCalled) {
 TEST_F(CallsTest, AScriptErrorReachesTheCallerAndLeavesNothingBehind) {
     run("function fail() error('broken') end function nest(n) if n > 0 then return again(n - 1) end return 7 end");
     Ref<LuaState> state = LuaScriptMgr::Instance->getLuaState();
-    state->native("again", +[](std::int32_t n) { return Gate::callLuaReInt("nest", n); })->push(state->handle());
+    state
+        ->native(
+            "again", +[](std::int32_t n) { return Gate::callLuaReInt("nest", n); })
+        ->push(state->handle());
     lua_setglobal(state->handle(), "again");
     int top = lua_gettop(state->handle());
     try {

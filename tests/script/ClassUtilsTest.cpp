@@ -1,11 +1,10 @@
-#include "script/ClassUtils.h"
-
 #include <gtest/gtest.h>
 
 #include "base/SEncrypt.h"
 #include "engine/assets/TextAsset.h"
 #include "engine/object/ClassOf.h"
 #include "engine/script/ScriptState.h"
+#include "script/ClassUtils.h"
 
 namespace dorvo {
 namespace {

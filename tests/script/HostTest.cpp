@@ -18,9 +18,9 @@
 #include "script/LuaConst.h"
 #include "script/LuaScriptMgr.h"
 #include "script/ReadAllCacheLuaFile.h"
+#include "support/Errors.h"
 #include "support/Paths.h"
 #include "update/VersionListVO.h"
-#include "support/Errors.h"
 
 namespace dorvo {
 namespace {
@@ -96,7 +96,9 @@ TEST_F(LooseScriptsTest, ScriptsRequireEachOtherAndWhatIsBuiltIn) {
 }
 
 TEST_F(LooseScriptsTest, ValuesOfTheEngineHaveOperatorsAndFunctions) {
-    struct { const char* chunk; const char* result;
+    struct {
+        const char* chunk;
+        const char* result;
     } cases[] = {
         {"return tostring(Vector3(1, 2, 3) * 2 + Vector3.up)", "(2, 5, 6)"},
         {"return Vector3.Distance(Vector3.zero, Vector3(0, 3, 4))", "5"},
@@ -177,7 +179,10 @@ TEST_F(CachedScriptsTest, RequireRunsAModuleOnce) {
     DorvoLuaInit::addLuaByte("b", bytes("return tostring(require 'a')"));
     DorvoLuaInit::RegisterFunc();
     DorvoLuaInit::RegisterFunc();
-    struct { const char* chunk; const char* result; } cases[] = {
+    struct {
+        const char* chunk;
+        const char* result;
+    } cases[] = {
         {"return starts", "1"},
         {"return require('ui/shop').price", "1"},
         {"return require('ui.shop').price", "1"},

@@ -17,10 +17,10 @@
 #include "sdk/account/SDKProxyManager2.h"
 #include "sdk/account/SimpleSDKObject.h"
 #include "services/DorvoLuaIO.h"
+#include "support/Errors.h"
 #include "support/Frames.h"
 #include "support/UiTest.h"
 #include "update/VersionListVO.h"
-#include "support/Errors.h"
 
 namespace dorvo {
 namespace {

@@ -235,8 +235,9 @@ TEST_F(SDKTest, ThePhonesNoticesBecomeEvents) {
 TEST_F(SDKTest, OnlyAPhoneHasAHostActivity) {
     phone.values["IsEmulator"] = "True";
     auto use = [&] {
-        const std::string answers = lua("sdk:copyToClip('code'); sdk:setLocalStorage('k', 'v') "
-                                        "return sdk:GetMouNiQi() .. sdk:getLocalStorage('k') .. SDK.getCachePath()");
+        const std::string answers =
+            lua("sdk:copyToClip('code'); sdk:setLocalStorage('k', 'v') "
+                "return sdk:GetMouNiQi() .. sdk:getLocalStorage('k') .. SDK.getCachePath()");
         frames(2);
         reply("doExit", "101");
         return answers + Application::clipboard();

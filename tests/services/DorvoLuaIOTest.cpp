@@ -1,5 +1,3 @@
-#include "services/DorvoLuaIO.h"
-
 #include <gtest/gtest.h>
 
 #include <thread>
@@ -13,6 +11,7 @@
 #include "engine/scene/World.h"
 #include "net/messages/DorvoSocketSendDataProxy.h"
 #include "net/socket/DorvoSocketManager.h"
+#include "services/DorvoLuaIO.h"
 #include "support/Frames.h"
 #include "support/Game.h"
 #include "support/Script.h"
@@ -77,9 +76,12 @@ TEST_F(DorvoLuaIOTest, AMessageThatCannotBeSentIsPooledOnce) {
 }
 
 TEST_F(DorvoLuaIOTest, AStepOfTheStartIsReportedOnceForEachVersion) {
-    struct { const char* version; std::int32_t step; const char* record; } cases[] = {
-        {"1.0", 10, "1.0@10"}, {"1.0", 1, "1.0@10,1"}, {"1.0", 10, "1.0@10,1"}, {"1.0", 100, "1.0@10,1,100"},
-        {"1.1", 1, "1.1@1"},   {"", 5, "1.1@1"}};
+    struct {
+        const char* version;
+        std::int32_t step;
+        const char* record;
+    } cases[] = {{"1.0", 10, "1.0@10"},        {"1.0", 1, "1.0@10,1"}, {"1.0", 10, "1.0@10,1"},
+                 {"1.0", 100, "1.0@10,1,100"}, {"1.1", 1, "1.1@1"},    {"", 5, "1.1@1"}};
     for (auto& one : cases) {
         NativeSide::set("VersionName", one.version);
         DorvoLuaIO::gameStartReport(one.step);

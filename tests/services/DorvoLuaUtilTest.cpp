@@ -1,5 +1,3 @@
-#include "services/DorvoLuaUtil.h"
-
 #include <gtest/gtest.h>
 
 #include "config/CacheFolder.h"
@@ -8,6 +6,7 @@
 #include "engine/object/Error.h"
 #include "engine/platform/DeviceFacts.h"
 #include "engine/platform/Platform.h"
+#include "services/DorvoLuaUtil.h"
 #include "support/Paths.h"
 #include "support/Script.h"
 
@@ -17,8 +16,11 @@ namespace {
 using U = DorvoLuaUtil;
 
 TEST(DorvoLuaUtilTest, NumbersFromAnyValue) {
-    struct { Value value; std::int32_t number; } cases[] = {
-        {2.5, 2}, {3.5, 4}, {-2.5, -2}, {" -12 ", -12}, {nullptr, 0}, {true, 1}, {2147483647.4, INT32_MAX}, {7, 7}};
+    struct {
+        Value value;
+        std::int32_t number;
+    } cases[] = {{2.5, 2}, {3.5, 4}, {-2.5, -2}, {" -12 ", -12}, {nullptr, 0}, {true, 1}, {2147483647.4, INT32_MAX},
+                 {7, 7}};
     for (auto& one : cases) EXPECT_EQ(U::Int(one.value), one.number) << one.value.toText();
     for (const Value& bad : {Value(2147483647.5), Value("1.5"), Value(""), Value(0.0 / 0.0), Value(INT64_C(1) << 31)})
         EXPECT_THROW(U::Int(bad), ArgumentError) << bad.toText();
@@ -42,7 +44,9 @@ TEST(DorvoLuaUtilTest, SmallTexts) {
     EXPECT_THROW(U::Decode("%"), Error);
     EXPECT_EQ(U::Decompress(U::Compress(std::string("é\0😀", 7))), std::string("é\0😀", 7));
     EXPECT_THROW(U::Decompress(U::Encode("no gzip")), Error);
-    EXPECT_EQ(U::Decompress(U::Compress("a\xFF" "b")), "a\uFFFDb");
+    EXPECT_EQ(U::Decompress(U::Compress("a\xFF"
+                                        "b")),
+              "a\uFFFDb");
     const std::string growing = std::string((32 << 20) - 10, 'x') + std::string(10, '\xFF');
     EXPECT_THROW(U::Decompress(U::Compress(growing)), FormatError);
 }
@@ -63,10 +67,13 @@ TEST(DorvoLuaUtilTest, Files) {
 
 TEST(DorvoLuaUtilTest, ScriptsAndAddressesByPlatform) {
     Folders::set({.data = "/game/data", .packagedAssets = "/game/assets"});
-    struct { Platform::Kind platform; const char* script; const char* android; } cases[] = {
-        {Platform::Kind::macEditor, "/game/data/luaBuild/ui/Main.lua", "/game/assets"},
-        {Platform::Kind::windowsPlayer, "ui/Main", "jar:file:///game/data!/assets/"},
-        {Platform::Kind::android, "", "jar:file:///game/data!/assets/"}};
+    struct {
+        Platform::Kind platform;
+        const char* script;
+        const char* android;
+    } cases[] = {{Platform::Kind::macEditor, "/game/data/luaBuild/ui/Main.lua", "/game/assets"},
+                 {Platform::Kind::windowsPlayer, "ui/Main", "jar:file:///game/data!/assets/"},
+                 {Platform::Kind::android, "", "jar:file:///game/data!/assets/"}};
     for (auto& one : cases) {
         Platform::current = one.platform;
         EXPECT_EQ(U::LuaPath("ui.Main.lua"), one.script);
@@ -79,7 +86,9 @@ TEST(DorvoLuaUtilTest, FromAScript) {
     CacheFolder::path = "/cache";
     DeviceFacts::set("network", "carrier");
     testing::Script script;
-    struct { const char* chunk; const char* result;
+    struct {
+        const char* chunk;
+        const char* result;
     } cases[] = {
         {"return DorvoLuaUtil.getCachePath() .. DorvoLuaUtil._cachePath", "/cache/cache"},
         {"return tostring(DorvoLuaUtil.NetAvailable) .. tostring(DorvoLuaUtil.IsWifi)", "truefalse"},

@@ -35,8 +35,7 @@ double difference(const Picture& one, const Picture& other) {
     if (share < tolerance) return ::testing::AssertionSuccess();
     std::string path = std::filesystem::path(program()).parent_path() / (name + ".png");
     Bytes png = drawn.toPng();
-    std::ofstream(path, std::ios::binary)
-        .write(reinterpret_cast<const char*>(png.data()), std::streamsize(png.size()));
+    std::ofstream(path, std::ios::binary).write(reinterpret_cast<const char*>(png.data()), std::streamsize(png.size()));
     return ::testing::AssertionFailure() << share * 100 << " % of the pixels differ; what was drawn is in " << path;
 }
 

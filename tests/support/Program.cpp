@@ -35,7 +35,8 @@ ProgramRun runCommand(const std::string& path, const std::vector<std::string>& a
     std::string command = quoted(path);
     for (const std::string& argument : arguments) command += " " + quoted(argument);
     int result = std::system((command + " >" + folder / "output" + " 2>" + folder / "log").c_str());
-    ProgramRun how{WIFEXITED(result) ? WEXITSTATUS(result) : -1, contentOf(folder / "output"), contentOf(folder / "log")};
+    ProgramRun how{WIFEXITED(result) ? WEXITSTATUS(result) : -1, contentOf(folder / "output"),
+                   contentOf(folder / "log")};
     expectSound(how.log);
     return how;
 }

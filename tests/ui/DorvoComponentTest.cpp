@@ -205,7 +205,8 @@ TEST_F(DorvoComponentTest, AShakeEndsWhereItBegan) {
 
 TEST_F(DorvoComponentTest, TheScriptsAreToldOfAWrongAtlas) {
     EXPECT_EQ(lua("DorvoLuaHooks = {themeShowError = function(text) told = text end} "
-                  "DorvoThemeManager.openErrorConfirmWin(widget) return told"), "error altas,widget,canvas");
+                  "DorvoThemeManager.openErrorConfirmWin(widget) return told"),
+              "error altas,widget,canvas");
 }
 
 TEST_F(DorvoComponentTest, ALateShowTakesTwoSeconds) {

@@ -479,30 +479,14 @@ std::vector<HttpAnswer> faultyAnswers(const std::string& file, std::mt19937& cha
         HttpAnswer& answer = answers[i];
         const std::size_t somewhere = 1 + chance() % (std::min(file.size(), segment) - 1);
         switch (chance() % 9) {
-            case 0:
-                answer.ranged = false;
-                break;
-            case 1:
-                answer.pauseAfter = somewhere, answer.pause = 100;
-                break;
-            case 2:
-                answer.breakAfter = somewhere;
-                break;
-            case 3:
-                answer = loginPage;
-                break;
-            case 4:
-                answer.flipAt = chance() % file.size();
-                break;
-            case 5:
-                answer = HttpAnswer::redirect("?again");
-                break;
-            case 6:
-                answer.body = noise(file.size(), 99);
-                break;
-            case 7:
-                answer.rangeEarlier = somewhere;
-                break;
+            case 0: answer.ranged = false; break;
+            case 1: answer.pauseAfter = somewhere, answer.pause = 100; break;
+            case 2: answer.breakAfter = somewhere; break;
+            case 3: answer = loginPage; break;
+            case 4: answer.flipAt = chance() % file.size(); break;
+            case 5: answer = HttpAnswer::redirect("?again"); break;
+            case 6: answer.body = noise(file.size(), 99); break;
+            case 7: answer.rangeEarlier = somewhere; break;
         }
     }
     return answers;

@@ -86,7 +86,8 @@ public:
         file_.accessors.back().maxValues = {motion.seconds};
         auto addChannel = [&](int bone, const char* moves, int values) {
             tinygltf::AnimationChannel& channel = clip.channels.emplace_back();
-            channel.sampler = int(clip.samplers.size()), channel.target_node = nodeAt(pathOf(bone)), channel.target_path = moves;
+            channel.sampler = int(clip.samplers.size()), channel.target_node = nodeAt(pathOf(bone)),
+            channel.target_path = moves;
             clip.samplers.emplace_back().input = times;
             clip.samplers.back().output = values;
         };

@@ -112,8 +112,7 @@ void longHair(Sculpture& it) {
         addLock(it, inLayer(i, paint),
                 {scalp(around, 6, 0.008f, -0.012f), scalp(around, 45, 0.05f), scalp(around, 90, 0.066f, 0.008f + out),
                  hanging((around + behind) / 2, 0.224f + out, 1.15f, 0.064f),
-                 hanging(behind, 0.231f + out, 0.96f, 0.056f),
-                 hanging(behind, 0.275f, 0.8f + i % 2 * 0.03f, 0)},
+                 hanging(behind, 0.231f + out, 0.96f, 0.056f), hanging(behind, 0.275f, 0.8f + i % 2 * 0.03f, 0)},
                 0.45f);
     }
 }

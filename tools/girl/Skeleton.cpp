@@ -59,28 +59,17 @@ float wave(float turns) { return std::sin(turns * 6.2831853f); }
 Vector3 standing(Bone bone, float part) {
     const float breath = wave(part * 2), sway = wave(part), late = wave(part - 0.12f);
     switch (bone) {
-        case hips:
-            return {0, sway * 2, sway * 0.8f};
-        case chest:
-            return {breath * 1.2f, 0, -sway * 1.2f};
-        case head:
-            return {5 - breath, late * 3, -3 + late * 3};
-        case skirt:
-            return {0, late * 2, -late * 1.2f};
-        case armL:
-            return {3, 0, 5 - breath * 1.5f};
-        case armR:
-            return {3, 0, -5 + breath * 1.5f};
-        case forearmL:
-            return {12, 0, -breath * 2};
-        case forearmR:
-            return {12, 0, breath * 2};
-        case tailL:
-            return {0, 0, 2 - wave(part - 0.25f) * 4};
-        case tailR:
-            return {0, 0, 2 - wave(part - 0.3f) * 4};
-        default:
-            return Vector3(0);
+        case hips: return {0, sway * 2, sway * 0.8f};
+        case chest: return {breath * 1.2f, 0, -sway * 1.2f};
+        case head: return {5 - breath, late * 3, -3 + late * 3};
+        case skirt: return {0, late * 2, -late * 1.2f};
+        case armL: return {3, 0, 5 - breath * 1.5f};
+        case armR: return {3, 0, -5 + breath * 1.5f};
+        case forearmL: return {12, 0, -breath * 2};
+        case forearmR: return {12, 0, breath * 2};
+        case tailL: return {0, 0, 2 - wave(part - 0.25f) * 4};
+        case tailR: return {0, 0, 2 - wave(part - 0.3f) * 4};
+        default: return Vector3(0);
     }
 }
 
@@ -88,40 +77,27 @@ Vector3 waving(Bone bone, float part) {
     const float raised = eased(0, 0.2f, part) * eased(1, 0.8f, part);
     const Vector3 rest = standing(bone, 0);
     switch (bone) {
-        case chest:
-            return rest + Vector3(0, 0, 4) * raised;
-        case head:
-            return rest + Vector3(2, 0, 12) * raised;
-        case armR:
-            return rest + Vector3(0, 42, 62) * raised;
-        case forearmR:
-            return rest + Vector3(0, 0, 62 + wave(part * 4) * 20) * raised;
+        case chest: return rest + Vector3(0, 0, 4) * raised;
+        case head: return rest + Vector3(2, 0, 12) * raised;
+        case armR: return rest + Vector3(0, 42, 62) * raised;
+        case forearmR: return rest + Vector3(0, 0, 62 + wave(part * 4) * 20) * raised;
         case tailL:
-        case tailR:
-            return rest + Vector3(0, 0, -10 + wave(part * 2) * 3) * raised;
-        default:
-            return rest;
+        case tailR: return rest + Vector3(0, 0, -10 + wave(part * 2) * 3) * raised;
+        default: return rest;
     }
 }
 
 Vector3 walking(Bone bone, float part) {
     const float step = wave(part);
     switch (bone) {
-        case legL:
-            return {step * 16, 0, 0};
-        case legR:
-            return {-step * 16, 0, 0};
-        case armL:
-            return {-step * 22, 0, 0};
-        case armR:
-            return {step * 22, 0, 0};
-        case skirt:
-            return {0, step * 8, 0};
+        case legL: return {step * 16, 0, 0};
+        case legR: return {-step * 16, 0, 0};
+        case armL: return {-step * 22, 0, 0};
+        case armR: return {step * 22, 0, 0};
+        case skirt: return {0, step * 8, 0};
         case tailL:
-        case tailR:
-            return {-8 + wave(part * 2) * 5, 0, 0};
-        default:
-            return standing(bone, 0);
+        case tailR: return {-8 + wave(part * 2) * 5, 0, 0};
+        default: return standing(bone, 0);
     }
 }
 

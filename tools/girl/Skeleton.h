@@ -7,9 +7,11 @@
 namespace dorvo::girl {
 
 /// Left and right are the viewer's. A right one follows its left one.
+// clang-format off
 enum Bone { hips, chest, head, skirt, armL, armR, forearmL, forearmR, legL, legR, tailL, tailR,
 // Those that shape her face. No motion moves them.
 mouth, chin, cheekL, cheekR, eyeL, eyeR, nose, boneCount };
+// clang-format on
 inline constexpr Bone firstOfFace = mouth;
 inline Bone onSide(Bone left, float side) { return Bone(left + (side > 0)); }
 

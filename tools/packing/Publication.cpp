@@ -280,7 +280,8 @@ Publication::Outcome Publication::publish() const {
     const std::string serverList = content + "/resources/config/server_list.json";
     readJson(serverList);  // phones would ask for a bad one again and again
 
-    for (const NamedFile& scene : readFolder(content + "/scenes", ".scene")) readJson(content + "/scenes/" + scene.name);
+    for (const NamedFile& scene : readFolder(content + "/scenes", ".scene"))
+        readJson(content + "/scenes/" + scene.name);
 
     NamedFiles files = readFolder(scripts, ".lua");
     checkScripts(files);

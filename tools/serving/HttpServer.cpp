@@ -41,10 +41,12 @@ std::string decoded(const std::string& text, char plus = ' ') {
     auto isDigit = [&](std::size_t i) { return i < text.size() && std::isxdigit(static_cast<unsigned char>(text[i])); };
     std::string plain;
     for (std::size_t i = 0; i < text.size(); ++i) {
-        if (text[i] == '+') plain += plus;
+        if (text[i] == '+')
+            plain += plus;
         else if (text[i] == '%' && isDigit(i + 1) && isDigit(i + 2))
             plain += static_cast<char>(std::stoi(text.substr(i + 1, 2), nullptr, 16)), i += 2;
-        else plain += text[i];
+        else
+            plain += text[i];
     }
     return plain;
 }

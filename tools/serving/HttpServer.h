@@ -17,12 +17,12 @@ namespace dorvo::testing {
 /// What a client sent.
 struct HttpQuestion {
     std::string method;
-    std::string path;      ///< without the query
-    std::string query;     ///< without the question mark, as it came
-    std::string version;   ///< "HTTP/1.1"
+    std::string path;     ///< without the query
+    std::string query;    ///< without the question mark, as it came
+    std::string version;  ///< "HTTP/1.1"
     std::vector<std::pair<std::string, std::string>> headers;
     std::string body;
-    int connection = 0;    ///< counts the connections; the same number is the same connection
+    int connection = 0;  ///< counts the connections; the same number is the same connection
 
     /// Empty when absent; the name's case doesn't matter.
     std::string header(const std::string& name) const;
@@ -48,18 +48,18 @@ struct HttpAnswer {
     std::string body;
     int status = 200;
     std::vector<std::pair<std::string, std::string>> headers;
-    bool ranged = true;            ///< a "Range" gets its part with 206, or 416
-    bool compressed = false;       ///< gzip, when the client takes it
-    bool withLength = true;        ///< else the end of the connection ends the answer
-    double delay = 0;              ///< seconds before the first byte
-    std::size_t pauseAfter = 0;    ///< bytes of the body, then `pause` seconds of nothing; 0: no pause
+    bool ranged = true;          ///< a "Range" gets its part with 206, or 416
+    bool compressed = false;     ///< gzip, when the client takes it
+    bool withLength = true;      ///< else the end of the connection ends the answer
+    double delay = 0;            ///< seconds before the first byte
+    std::size_t pauseAfter = 0;  ///< bytes of the body, then `pause` seconds of nothing; 0: no pause
     double pause = 0;
-    std::size_t breakAfter = std::string::npos;  ///< bytes of the body, then it hangs up
-    std::size_t flipAt = std::string::npos;      ///< this byte of the whole body comes wrong, in whichever range
-    std::size_t rangeEarlier = 0;                ///< a range begins so many bytes before the one asked for
-    std::size_t rangeAtMost = std::string::npos; ///< a range has no more bytes than these
-    double bytesPerSecond = 0;     ///< on each connection; 0: as fast as it goes
-    bool endless = false;          ///< the body again and again, without a length, up to 4 GB
+    std::size_t breakAfter = std::string::npos;   ///< bytes of the body, then it hangs up
+    std::size_t flipAt = std::string::npos;       ///< this byte of the whole body comes wrong, in whichever range
+    std::size_t rangeEarlier = 0;                 ///< a range begins so many bytes before the one asked for
+    std::size_t rangeAtMost = std::string::npos;  ///< a range has no more bytes than these
+    double bytesPerSecond = 0;                    ///< on each connection; 0: as fast as it goes
+    bool endless = false;                         ///< the body again and again, without a length, up to 4 GB
 
     static HttpAnswer redirect(const std::string& url) { return {.status = 302, .headers = {{"Location", url}}}; }
 };

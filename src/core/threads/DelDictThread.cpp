@@ -12,8 +12,10 @@ constexpr std::int32_t limit = 102400;  // KB
 void measure(const std::string& folder, const Worker::Life& life, std::int32_t& size) {
     for (const Ref<FileEntry>& entry : Files::list(folder)) {
         if (life.isStopping()) return;
-        if (entry->isFolder) measure(entry->path, life, size);
-        else size = static_cast<std::int32_t>(std::min<std::int64_t>(size + entry->size / 1024, INT32_MAX));
+        if (entry->isFolder)
+            measure(entry->path, life, size);
+        else
+            size = static_cast<std::int32_t>(std::min<std::int64_t>(size + entry->size / 1024, INT32_MAX));
     }
 }
 

@@ -141,10 +141,8 @@ void DorvoTest_gui::onShaderClickHandle() {
         case DorvoRoleEffectEnum::Effect_BlinnPhong:
             material->effectID = testSelectID;
             return material->resetEffect(false);
-        case DorvoRoleEffectEnum::Effect_Dissolved:
-            return material->playDissolved();
-        case brighten:
-            return material->playBright();
+        case DorvoRoleEffectEnum::Effect_Dissolved: return material->playDissolved();
+        case brighten: return material->playBright();
     }
 }
 

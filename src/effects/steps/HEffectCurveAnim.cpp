@@ -38,10 +38,8 @@ void HEffectCurveAnim::add(const Info& info, Vector3 change) {
                 own.setLocalPosition(own.localPosition() + change);
             break;
         // Multiplied from the right, it is the same turn in the world and in the parent.
-        case Info::PROPERTY_TYPE::ROTATION:
-            return own.setLocalRotation(own.localRotation() * fromEulerAngles(change));
-        case Info::PROPERTY_TYPE::SCALE:
-            return own.setLocalScale(own.localScale() + change * startScale_);
+        case Info::PROPERTY_TYPE::ROTATION: return own.setLocalRotation(own.localRotation() * fromEulerAngles(change));
+        case Info::PROPERTY_TYPE::SCALE: return own.setLocalScale(own.localScale() + change * startScale_);
     }
 }
 

@@ -196,11 +196,8 @@ inline float UITweener::shaped(float value) const {
 inline float UITweener::eased(float value) const {
     constexpr float quarter = std::numbers::pi_v<float> / 2, turn = 4 * quarter;
     switch (method) {
-        case Method::Linear:
-            break;
-        case Method::EaseIn:
-            value = 1 - std::sin(quarter * (1 - value));
-            return steeperCurves ? value * value : value;
+        case Method::Linear: break;
+        case Method::EaseIn: value = 1 - std::sin(quarter * (1 - value)); return steeperCurves ? value * value : value;
         case Method::EaseOut:
             value = std::sin(quarter * value);
             return steeperCurves ? 1 - (1 - value) * (1 - value) : value;
@@ -209,10 +206,8 @@ inline float UITweener::eased(float value) const {
             float fromMiddle = 2 * value - 1, rest = 1 - std::abs(fromMiddle);
             return steeperCurves ? std::copysign(1 - rest * rest, fromMiddle) * 0.5f + 0.5f : value;
         }
-        case Method::BounceIn:
-            return std::min(BounceLogic(value), 1.0f);  // its arcs end a little too high
-        case Method::BounceOut:
-            return 1 - std::min(BounceLogic(1 - value), 1.0f);
+        case Method::BounceIn: return std::min(BounceLogic(value), 1.0f);  // its arcs end a little too high
+        case Method::BounceOut: return 1 - std::min(BounceLogic(1 - value), 1.0f);
     }
     return value;
 }

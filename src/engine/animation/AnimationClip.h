@@ -20,7 +20,7 @@ public:
     std::string path;       // below the animated object; empty: that itself
     std::string component;  // by class name
     std::string field;
-    Value from, to;         // numbers, vectors, rotations or colours
+    Value from, to;                      // numbers, vectors, rotations or colours
     Ref<Curve> curve = create<Curve>();  // how far it has come, by time
 };
 

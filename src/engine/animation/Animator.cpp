@@ -79,8 +79,10 @@ bool Animator::crossFade(const std::string& state, float seconds, std::int32_t l
         for (const Ref<AnimatorState>& known : one.plan->states) {
             if ((layer != anyLayer && layer != index) || known->name != state) continue;
             // What hasn't shown yet never will.
-            if (seconds <= 0) one.playing.clear();
-            else if (one.playing.size() > 1 && one.playing.back().faded == 0) one.playing.pop_back();
+            if (seconds <= 0)
+                one.playing.clear();
+            else if (one.playing.size() > 1 && one.playing.back().faded == 0)
+                one.playing.pop_back();
             one.playing.push_back({known, seconds});
             return true;
         }

@@ -77,8 +77,8 @@ public:
     float layerWeight(std::int32_t layer) const;
     void setLayerWeight(std::int32_t layer, float weight);
 
-    /// From its start, which shows with this frame. False when there is no such state. A cross-fade goes on from the pose
-    /// that shows, also from the middle of another.
+    /// From its start, which shows with this frame. False when there is no such state. A cross-fade goes on from the
+    /// pose that shows, also from the middle of another.
     bool play(const std::string& state, std::int32_t layer = anyLayer) { return crossFade(state, 0, layer); }
     bool crossFade(const std::string& state, float seconds, std::int32_t layer = anyLayer);
     void playDefault();

@@ -76,9 +76,8 @@ FinishAsset openData(AssetFile file) {
 
 FinishAsset openPicture(AssetFile file) {
     auto picture = std::make_shared<std::optional<Picture>>(Picture::decode(file.content));
-    return [picture](AssetSource&) -> Ref<Object> {
-        return *picture ? create<Texture2D>(std::move(**picture)) : nullptr;
-    };
+    return
+        [picture](AssetSource&) -> Ref<Object> { return *picture ? create<Texture2D>(std::move(**picture)) : nullptr; };
 }
 
 /// The whole picture as a sprite.

@@ -165,14 +165,16 @@ Bytes AssetPackage::pack(const std::vector<std::pair<std::string, std::string>>&
 void AssetPackage::describe(ClassOf<AssetPackage>& it) {
     it.extends<AssetSource>();
     it.abstract();
-    it.function("LoadFromFile", +[](std::string path, std::optional<std::int64_t> offset) {
-        return open(path, offset.value_or(0));
-    });
-    it.function("LoadFromFileAsync", +[](std::string path, std::optional<std::int64_t> offset) {
-        return openLater(path, offset.value_or(0));
-    });
-    it.function("LoadFromMemory", +[](Bytes package) { return open(std::move(package)); });
-    it.function("LoadFromMemoryAsync", +[](Bytes package) { return openLater(std::move(package)); });
+    it.function(
+        "LoadFromFile",
+        +[](std::string path, std::optional<std::int64_t> offset) { return open(path, offset.value_or(0)); });
+    it.function(
+        "LoadFromFileAsync",
+        +[](std::string path, std::optional<std::int64_t> offset) { return openLater(path, offset.value_or(0)); });
+    it.function(
+        "LoadFromMemory", +[](Bytes package) { return open(std::move(package)); });
+    it.function(
+        "LoadFromMemoryAsync", +[](Bytes package) { return openLater(std::move(package)); });
     it.property("mainAsset", &AssetPackage::mainAsset);
     it.operation("Unload", &AssetPackage::unload);
 }

@@ -67,8 +67,10 @@ std::optional<AssetSource::Found> AssetSource::find(std::string_view name, const
     for (std::size_t index : candidates->second) {
         for (const AssetKind& kind : assetKinds()) {
             if (kind.extension != extensionOf(names_[index])) continue;
-            if (kind.classInfo().isA(wanted)) sure = sure.value_or(Found{index, &kind});
-            else if (!perhaps && wanted.isA(kind.classInfo())) perhaps = Found{index, &kind};  // it tells its class
+            if (kind.classInfo().isA(wanted))
+                sure = sure.value_or(Found{index, &kind});
+            else if (!perhaps && wanted.isA(kind.classInfo()))
+                perhaps = Found{index, &kind};  // it tells its class
         }
     }
     if (!sure || !perhaps) return sure ? sure : perhaps;
@@ -150,9 +152,8 @@ void AssetSource::dropUnused() {
         Object::freeUnreferenced();
         more = false;
         for (AssetSource* source : sources())
-            more |= std::erase_if(source->loaded_, [](auto& one) {
-                return !one.second || one.second->references() == 1;
-            }) > 0;
+            more |= std::erase_if(source->loaded_,
+                                  [](auto& one) { return !one.second || one.second->references() == 1; }) > 0;
         if (more) continue;
         std::unordered_set<const Object*> remembered;
         for (AssetSource* source : sources())
@@ -169,15 +170,17 @@ void AssetSource::describe(ClassOf<AssetSource>& it) {
     it.extends<Object>();
     it.abstract();
     it.operation("GetAllAssetNames", &AssetSource::names);
-    it.operation("Contains", +[](AssetSource& self, std::string name) {
-        return self.find(name, classOf<Object>()).has_value();
-    });
-    it.operation("LoadAsset", +[](AssetSource& self, std::string name, std::optional<std::string> className) {
-        return self.load(name, className ? ClassRegistry::require(*className) : classOf<Object>());
-    });
-    it.operation("LoadAssetAsync", +[](AssetSource& self, std::string name, std::optional<std::string> className) {
-        return self.loadLater(name, className ? ClassRegistry::require(*className) : classOf<Object>());
-    });
+    it.operation(
+        "Contains",
+        +[](AssetSource& self, std::string name) { return self.find(name, classOf<Object>()).has_value(); });
+    it.operation(
+        "LoadAsset", +[](AssetSource& self, std::string name, std::optional<std::string> className) {
+            return self.load(name, className ? ClassRegistry::require(*className) : classOf<Object>());
+        });
+    it.operation(
+        "LoadAssetAsync", +[](AssetSource& self, std::string name, std::optional<std::string> className) {
+            return self.loadLater(name, className ? ClassRegistry::require(*className) : classOf<Object>());
+        });
 }
 
 void AssetRequest::describe(ClassOf<AssetRequest>& it) {

@@ -64,14 +64,17 @@ Ref<AssetRequest> Resources::loadLater(std::string_view path, const ClassInfo& w
 }
 
 void Resources::describe(ClassOf<Resources>& it) {
-    it.function("Load", +[](std::string path, std::optional<std::string> className) {
-        return load(path, askedFor(path, className));
-    });
-    it.function("LoadAsync", +[](std::string path, std::optional<std::string> className) {
-        return loadLater(path, askedFor(path, className));
-    });
-    it.function("UnloadAsset", +[](Ref<Object> asset) { AssetSource::release(asset); });
-    it.function("UnloadUnusedAssets", +[] { AssetSource::releaseUnused(); });
+    it.function(
+        "Load",
+        +[](std::string path, std::optional<std::string> className) { return load(path, askedFor(path, className)); });
+    it.function(
+        "LoadAsync", +[](std::string path, std::optional<std::string> className) {
+            return loadLater(path, askedFor(path, className));
+        });
+    it.function(
+        "UnloadAsset", +[](Ref<Object> asset) { AssetSource::release(asset); });
+    it.function(
+        "UnloadUnusedAssets", +[] { AssetSource::releaseUnused(); });
 }
 DORVO_CLASS(Resources);
 

@@ -111,8 +111,10 @@ public:
         Value name = given->get("name");
         if (!name.isText()) throw FormatError("an object has no name");
         Ref<SceneObject> object = begin(name.text(), given->get("from"));
-        if (parent) object->transform().setParent(parent);
-        else roots.push_back(object);
+        if (parent)
+            object->transform().setParent(parent);
+        else
+            roots.push_back(object);
         at(name.text(), [&] {
             for (auto& [key, value] : given->entries) {
                 const std::string& word = key.text();
@@ -122,11 +124,16 @@ public:
                     at(word, [&] { plain = json::adapt({kind}, value, nullptr); });
                     return plain;
                 };
-                if (word == "active") object->setActive(as(ParameterKind::flag).flag());
-                else if (word == "static") object->setStatic(as(ParameterKind::flag).flag());
-                else if (word == "layer") object->setLayer(as(ParameterKind::number).int32());
-                else if (word == "tag") object->setTag(as(ParameterKind::text).text());
-                else addComponents(*object, word, value);
+                if (word == "active")
+                    object->setActive(as(ParameterKind::flag).flag());
+                else if (word == "static")
+                    object->setStatic(as(ParameterKind::flag).flag());
+                else if (word == "layer")
+                    object->setLayer(as(ParameterKind::number).int32());
+                else if (word == "tag")
+                    object->setTag(as(ParameterKind::text).text());
+                else
+                    addComponents(*object, word, value);
             }
             Value children = given->get("children");
             if (children.isNone()) return;
@@ -138,9 +145,8 @@ public:
 
     void setFields() {
         for (auto& [component, fields] : fields_)
-            at(component->sceneObject().path(), [&] {
-                FieldWriter(assets_, &component->sceneObject(), roots).set(*component, fields);
-            });
+            at(component->sceneObject().path(),
+               [&] { FieldWriter(assets_, &component->sceneObject(), roots).set(*component, fields); });
     }
 
 private:
@@ -168,8 +174,10 @@ private:
 
 SceneFile::SceneFile(std::string_view text) {
     Value content = json::parse(text);
-    if (Ref<List> roots = content.as<List>()) roots_ = roots->items;
-    else roots_ = {content};
+    if (Ref<List> roots = content.as<List>())
+        roots_ = roots->items;
+    else
+        roots_ = {content};
 }
 
 std::vector<Ref<SceneObject>> SceneFile::build(const SceneObject::Assembly&, AssetSource& assets) const {

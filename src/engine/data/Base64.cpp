@@ -13,9 +13,7 @@ std::string encode(std::string_view content) {
                                 static_cast<int>(content.size())));
     return text;
 }
-std::string encode(const Bytes& content) {
-    return encode(view(content));
-}
+std::string encode(const Bytes& content) { return encode(view(content)); }
 
 Bytes decode(std::string_view text) {
     std::string plain;

@@ -107,8 +107,10 @@ std::string withWholeEscapes(std::string json) {
         std::string_view rest = std::string_view(json).substr(at);
         char32_t unit = escapedUnit(rest);
         if (!isHalf(unit)) continue;
-        if (unit < 0xDC00 && (escapedUnit(rest.substr(6)) & 0xFC00) == 0xDC00) at += 6;
-        else json.replace(at + 2, 4, "FFFD");
+        if (unit < 0xDC00 && (escapedUnit(rest.substr(6)) & 0xFC00) == 0xDC00)
+            at += 6;
+        else
+            json.replace(at + 2, 4, "FFFD");
     }
     return json;
 }
@@ -117,12 +119,18 @@ void writeText(std::string& json, std::string_view text) {
     json += '"';
     for (std::size_t at = 0; at < text.size();) {
         char32_t point = text::next(text, at);
-        if (point == '"' || point == '\\') json += {'\\', static_cast<char>(point)};
-        else if (point == '\n') json += "\\n";
-        else if (point == '\r') json += "\\r";
-        else if (point == '\t') json += "\\t";
-        else if (point < 0x20) json += {'\\', 'u', '0', '0', point < 0x10 ? '0' : '1', "0123456789abcdef"[point & 15]};
-        else text::append(json, isHalf(point) ? 0xFFFD : point);  // half an emoji can't stand alone
+        if (point == '"' || point == '\\')
+            json += {'\\', static_cast<char>(point)};
+        else if (point == '\n')
+            json += "\\n";
+        else if (point == '\r')
+            json += "\\r";
+        else if (point == '\t')
+            json += "\\t";
+        else if (point < 0x20)
+            json += {'\\', 'u', '0', '0', point < 0x10 ? '0' : '1', "0123456789abcdef"[point & 15]};
+        else
+            text::append(json, isHalf(point) ? 0xFFFD : point);  // half an emoji can't stand alone
     }
     json += '"';
 }
@@ -193,8 +201,10 @@ void writeValue(std::string& json, const Value& value, int level) {
             break;
         }
         case Value::Kind::object:
-            if (value.isNone()) json += "null";
-            else writeObject(json, *value.object(), level);
+            if (value.isNone())
+                json += "null";
+            else
+                writeObject(json, *value.object(), level);
     }
 }
 

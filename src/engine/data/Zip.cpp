@@ -149,8 +149,10 @@ Bytes ZipWriter::finish() {
         zip_source_t* source = zip_source_buffer(zip, content.data(), content.size(), 0);
         zip_int64_t index = zip_file_add(zip, name.c_str(), source, ZIP_FL_ENC_UTF_8);
         // Without the time of day the same content makes the same archive. The encryption builds on that time.
-        if (password_.empty()) zip_file_set_dostime(zip, index, 0, 1 << 5 | 1, 0);
-        else zip_file_set_encryption(zip, index, ZIP_EM_TRAD_PKWARE, password_.c_str());
+        if (password_.empty())
+            zip_file_set_dostime(zip, index, 0, 1 << 5 | 1, 0);
+        else
+            zip_file_set_encryption(zip, index, ZIP_EM_TRAD_PKWARE, password_.c_str());
     }
     if (zip_close(zip) != 0) {
         std::string what = zip_strerror(zip);

@@ -22,7 +22,7 @@ struct BoneWeight {
 
 /// How a mesh hangs on its bones.
 struct Skin {
-    std::vector<BoneWeight> weights;    // one for each vertex
+    std::vector<BoneWeight> weights;   // one for each vertex
     std::vector<glm::mat4> bindPoses;  // one for each bone: from the mesh to that bone, as both stood at rest
 };
 

@@ -1,14 +1,15 @@
 #include "engine/drawing/Picture.h"
 
+#include <jerror.h>
+#include <jpeglib.h>
+#include <png.h>
+
 #include <algorithm>
 #include <csetjmp>
 #include <cstdio>
 #include <cstdlib>
 #include <cstring>
-#include <jpeglib.h>
-#include <jerror.h>
 #include <memory>
-#include <png.h>
 
 #include "engine/data/Compression.h"
 #include "engine/object/Error.h"

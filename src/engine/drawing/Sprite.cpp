@@ -21,10 +21,11 @@ Rect Sprite::textureRect() const {
 
 void Sprite::describe(ClassOf<Sprite>& it) {
     it.extends<Asset>();
-    it.field("texture", &Sprite::texture, +[](Sprite& self, Ref<Texture2D> texture) {
-        if (texture) self.rect_ = {0, 0, float(texture->width()), float(texture->height())};
-        self.texture_ = texture;
-    });
+    it.field(
+        "texture", &Sprite::texture, +[](Sprite& self, Ref<Texture2D> texture) {
+            if (texture) self.rect_ = {0, 0, float(texture->width()), float(texture->height())};
+            self.texture_ = texture;
+        });
     it.field("associatedAlphaSplitTexture", &Sprite::alphaTexture, &Sprite::setAlphaTexture);
     it.field("rect", &Sprite::rect_);
     it.field(

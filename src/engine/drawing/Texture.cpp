@@ -55,8 +55,9 @@ void Texture::describe(ClassOf<Texture>& it) {
     it.property("height", &Texture::height);
     it.property("wrapMode", &Texture::wrap, &Texture::setWrap);
     it.property("filterMode", &Texture::filter, &Texture::setFilter);
-    it.property("anisoLevel", +[](Texture& self) { return self.anisotropy; },
-                +[](Texture& self, int level) { self.anisotropy = level; });
+    it.property(
+        "anisoLevel", +[](Texture& self) { return self.anisotropy; },
+        +[](Texture& self, int level) { self.anisotropy = level; });
 }
 DORVO_CLASS(Texture);
 

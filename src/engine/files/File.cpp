@@ -71,9 +71,7 @@ void File::write(std::string_view content) {
         position_ += written;
     }
 }
-void File::write(const Bytes& content) {
-    write(view(content));
-}
+void File::write(const Bytes& content) { write(view(content)); }
 
 void File::flush() {
     while (::fdatasync(descriptor_) != 0)
@@ -87,7 +85,7 @@ void File::setPosition(std::int64_t position) {
 }
 
 std::int64_t File::size() const {
-    struct stat found{};
+    struct stat found {};
     if (::fstat(descriptor_, &found) != 0) fail();
     return found.st_size;
 }
@@ -98,7 +96,8 @@ void File::setSize(std::int64_t size) {
 bool File::lock() {
     while (::flock(descriptor_, LOCK_EX) != 0)
         if (errno != EINTR) fail();
-    struct stat held{}, named{};
+    struct stat held {
+    }, named{};
     return ::fstat(descriptor_, &held) == 0 && ::stat(path_.c_str(), &named) == 0 && held.st_dev == named.st_dev &&
            held.st_ino == named.st_ino;
 }

@@ -81,13 +81,11 @@ bool Files::isFile(const std::string& path) {
 bool Files::isFolder(const std::string& path) { return fs::is_directory(statusOf(path)); }
 bool Files::exists(const std::string& path) { return fs::exists(statusOf(path)); }
 std::int64_t Files::size(const std::string& path) {
-    struct stat found{};
+    struct stat found {};
     return isFile(path) && ::stat(systemPath(path).c_str(), &found) == 0 ? found.st_size : 0;
 }
 
-Bytes Files::read(const std::string& path) {
-    return File(path, File::Mode::read).read();
-}
+Bytes Files::read(const std::string& path) { return File(path, File::Mode::read).read(); }
 
 Bytes Files::read(const std::string& path, std::int64_t offset, std::size_t count) {
     File file(path, File::Mode::read);
@@ -105,13 +103,9 @@ void Files::write(const std::string& path, std::string_view content) {
     file.write(content);
     file.finish();
 }
-void Files::write(const std::string& path, const Bytes& content) {
-    write(path, view(content));
-}
+void Files::write(const std::string& path, const Bytes& content) { write(path, view(content)); }
 
-void Files::append(const std::string& path, std::string_view content) {
-    File(path, File::Mode::append).write(content);
-}
+void Files::append(const std::string& path, std::string_view content) { File(path, File::Mode::append).write(content); }
 
 std::string Files::above(const std::string& path) { return fs::path(systemPath(path)).parent_path().string(); }
 

@@ -30,18 +30,19 @@ void Preferences::removeAll() { file().removeAll(); }
 bool Preferences::save() { return file().save(); }
 
 void Preferences::describe(ClassOf<Preferences>& it) {
-    it.function("GetInt", +[](std::string key, std::optional<std::int32_t> fallback) {
-        return getInt(key, fallback.value_or(0));
-    });
+    it.function(
+        "GetInt",
+        +[](std::string key, std::optional<std::int32_t> fallback) { return getInt(key, fallback.value_or(0)); });
     it.function("SetInt", &Preferences::setInt);
-    it.function("GetString", +[](std::string key, std::optional<std::string> fallback) {
-        return getText(key, fallback.value_or(""));
-    });
+    it.function(
+        "GetString",
+        +[](std::string key, std::optional<std::string> fallback) { return getText(key, fallback.value_or("")); });
     it.function("SetString", &Preferences::setText);
     it.function("HasKey", &Preferences::has);
     it.function("DeleteKey", &Preferences::remove);
     it.function("DeleteAll", &Preferences::removeAll);
-    it.function("Save", +[] { save(); });
+    it.function(
+        "Save", +[] { save(); });
 }
 DORVO_CLASS(Preferences);
 

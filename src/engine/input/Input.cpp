@@ -23,8 +23,10 @@ struct Switch {
 };
 
 struct Event {
+    // clang-format off
     enum class Kind { fingerDown, fingerMove, fingerUp, fingerCancel, mouseMove, buttonDown, buttonUp, wheel, keyDown,
                       keyUp, text, acceleration, releaseAll };
+    // clang-format on
     Kind kind;
     std::int64_t id = 0;  // of a finger, button or key
     Vector3 where{0};
@@ -112,8 +114,8 @@ bool apply(const Event& event) {
     auto isFirstChange = [&](State::Kind kind) { return now.changed.emplace(kind, event.id).second; };
     auto isHeld = [&](Key left, Key right) { return now.keys[left].held || now.keys[right].held; };
     auto stroke = [&](Key key) {
-        now.strokes.push_back({event.text, key, isHeld(Key::leftShift, Key::rightShift),
-                               isHeld(Key::leftControl, Key::rightControl)});
+        now.strokes.push_back(
+            {event.text, key, isHeld(Key::leftShift, Key::rightShift), isHeld(Key::leftControl, Key::rightControl)});
     };
     switch (event.kind) {
         case K::fingerDown:
@@ -133,8 +135,10 @@ bool apply(const Event& event) {
             }
             break;
         case K::mouseMove:
-            if (auto touch = touchOf(mouseFinger)) moveTouch(*touch, position);
-            else moveMouse(position);
+            if (auto touch = touchOf(mouseFinger))
+                moveTouch(*touch, position);
+            else
+                moveMouse(position);
             break;
         case K::buttonDown:
         case K::buttonUp:
@@ -243,27 +247,37 @@ void Input::sample() {
 void Input::describe(ClassOf<Input>& it) {
     it.extends<Object>();
     it.abstract();
-    it.staticProperty("mousePosition", +[] { return Vector3(mousePosition(), 0); });
-    it.staticProperty("touchCount", +[] { return static_cast<std::int32_t>(touches().size()); });
+    it.staticProperty(
+        "mousePosition", +[] { return Vector3(mousePosition(), 0); });
+    it.staticProperty(
+        "touchCount", +[] { return static_cast<std::int32_t>(touches().size()); });
     it.staticProperty("acceleration", &Input::acceleration);
-    it.function("GetMouseButton", +[](int button) { return isHeld(button); });
-    it.function("GetMouseButtonDown", +[](int button) { return isPressed(button); });
-    it.function("GetMouseButtonUp", +[](int button) { return isReleased(button); });
-    it.function("GetKey", +[](Key key) { return isHeld(key); });
-    it.function("GetKeyDown", +[](Key key) { return isPressed(key); });
-    it.function("GetKeyUp", +[](Key key) { return isReleased(key); });
-    it.function("GetAxis", +[](std::string name) { return axis(name); });
-    it.function("GetTouch", +[](int number) {
-        if (number < 0 || number >= static_cast<int>(touches().size()))
-            throw ArgumentError("there is no touch " + std::to_string(number));
-        const Touch& touch = touches()[number];
-        Ref<Dictionary> record = create<Dictionary>();
-        record->set("fingerId", touch.index);
-        record->set("phase", static_cast<std::int32_t>(touch.phase));
-        record->set("position", touch.position);
-        record->set("deltaPosition", touch.delta);
-        return record;
-    });
+    it.function(
+        "GetMouseButton", +[](int button) { return isHeld(button); });
+    it.function(
+        "GetMouseButtonDown", +[](int button) { return isPressed(button); });
+    it.function(
+        "GetMouseButtonUp", +[](int button) { return isReleased(button); });
+    it.function(
+        "GetKey", +[](Key key) { return isHeld(key); });
+    it.function(
+        "GetKeyDown", +[](Key key) { return isPressed(key); });
+    it.function(
+        "GetKeyUp", +[](Key key) { return isReleased(key); });
+    it.function(
+        "GetAxis", +[](std::string name) { return axis(name); });
+    it.function(
+        "GetTouch", +[](int number) {
+            if (number < 0 || number >= static_cast<int>(touches().size()))
+                throw ArgumentError("there is no touch " + std::to_string(number));
+            const Touch& touch = touches()[number];
+            Ref<Dictionary> record = create<Dictionary>();
+            record->set("fingerId", touch.index);
+            record->set("phase", static_cast<std::int32_t>(touch.phase));
+            record->set("position", touch.position);
+            record->set("deltaPosition", touch.delta);
+            return record;
+        });
 }
 DORVO_CLASS(Input);
 

@@ -10,6 +10,7 @@ namespace {
 
 const std::map<std::string, Key, std::less<>>& names() {
     static const std::map<std::string, Key, std::less<>> all = [] {
+        // clang-format off
         std::map<std::string, Key, std::less<>> keys{
             {"Backspace", Key::backspace}, {"Tab", Key::tab}, {"Return", Key::enter}, {"Escape", Key::escape},
             {"Space", Key::space}, {"Delete", Key::erase}, {"UpArrow", Key::up}, {"DownArrow", Key::down},
@@ -17,6 +18,7 @@ const std::map<std::string, Key, std::less<>>& names() {
             {"End", Key::end}, {"PageUp", Key::pageUp}, {"PageDown", Key::pageDown}, {"RightShift", Key::rightShift},
             {"LeftShift", Key::leftShift}, {"RightControl", Key::rightControl}, {"LeftControl", Key::leftControl},
             {"RightAlt", Key::rightAlt}, {"LeftAlt", Key::leftAlt}};
+        // clang-format on
         auto number = [](Key first, int i) { return static_cast<Key>(static_cast<int>(first) + i); };
         for (int i = 0; i < 26; ++i) keys.emplace(std::string(1, static_cast<char>('A' + i)), number(Key::a, i));
         for (int i = 0; i < 10; ++i) keys.emplace("Alpha" + std::to_string(i), number(Key::digit0, i));

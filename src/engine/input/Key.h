@@ -10,11 +10,13 @@ namespace dorvo {
 /// A key of the keyboard. Letters, digits and signs have the number of their character.
 enum class Key : std::int32_t {
     none = 0,
+    // clang-format off
     backspace = 8, tab = 9, enter = 13, escape = 27, space = 32, erase = 127,
     digit0 = '0', digit9 = '9', a = 'a', z = 'z',
     up = 273, down, right, left, insert, home, end, pageUp, pageDown,
     f1 = 282, f2, f3, f4, f5, f6, f7, f8, f9, f10, f11, f12,
     rightShift = 303, leftShift, rightControl, leftControl, rightAlt, leftAlt,
+    // clang-format on
 };
 
 template <>

@@ -20,16 +20,17 @@ bool isAmong(std::span<const char* const> names, const std::string& key) {
 
 bool isCredential(const std::string& key) {
     static constexpr const char* names[] = {
-        "token", "sdkToken", "tokenJson", "pwd", "pword", "password", "zaf_mk", "appKey",
-        "ArParams", "GameInfo", "errorInfo"};  // a licence key, the identity record, and what may quote a server
+        "token",  "sdkToken", "tokenJson", "pwd",      "pword",    "password",
+        "zaf_mk", "appKey",   "ArParams",  "GameInfo", "errorInfo"};  // a licence key, the identity record, and what
+                                                                      // may quote a server
     return isAmong(names, key);
 }
 
 /// What a player has typed or said.
 bool isPlayersText(const std::string& key) {
     static constexpr const char* names[] = {
-        "passport", "pport", "pp", "channelPPort",  // the account's name, often a phone number or a mail address
-        "roleName", "RoleParty", "title", "result"};  // the last is speech as text
+        "passport", "pport",     "pp",    "channelPPort",  // the account's name, often a phone number or a mail address
+        "roleName", "RoleParty", "title", "result"};       // the last is speech as text
     return isAmong(names, key);
 }
 
@@ -52,9 +53,12 @@ Value shown(int depth, const Value& value) {
         for (Value& item : list->items) item = shown(depth + 1, item);
     if (Ref<Dictionary> fields = value.as<Dictionary>())
         for (const auto& [key, item] : fields->entries) {
-            if (isCredential(key.text())) fields->set(key, "***");
-            else if (item.isText() && isPlayersText(key.text())) fields->set(key, lengthOf(item.text()));
-            else fields->set(key, shown(depth + 1, item));
+            if (isCredential(key.text()))
+                fields->set(key, "***");
+            else if (item.isText() && isPlayersText(key.text()))
+                fields->set(key, lengthOf(item.text()));
+            else
+                fields->set(key, shown(depth + 1, item));
         }
     return value;
 }

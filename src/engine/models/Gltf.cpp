@@ -407,7 +407,7 @@ private:
     GltfNumbers numbers_;
     std::size_t pixelsLeft_ = pixelsAllowedIn(file_);
     std::map<std::pair<int, float>, int> imageOf_;  // by texture and cut-off
-    std::vector<int> nodeOf_;  // for each node of the file; -1 for those outside of its scene
+    std::vector<int> nodeOf_;                       // for each node of the file; -1 for those outside of its scene
     Model model_;
 };
 

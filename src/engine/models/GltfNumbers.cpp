@@ -20,20 +20,13 @@ float numberAt(const unsigned char* bytes, bool normalized) {
 
 float numberAt(const unsigned char* bytes, int type, bool normalized) {
     switch (type) {
-        case TINYGLTF_COMPONENT_TYPE_BYTE:
-            return numberAt<std::int8_t>(bytes, normalized);
-        case TINYGLTF_COMPONENT_TYPE_UNSIGNED_BYTE:
-            return numberAt<std::uint8_t>(bytes, normalized);
-        case TINYGLTF_COMPONENT_TYPE_SHORT:
-            return numberAt<std::int16_t>(bytes, normalized);
-        case TINYGLTF_COMPONENT_TYPE_UNSIGNED_SHORT:
-            return numberAt<std::uint16_t>(bytes, normalized);
-        case TINYGLTF_COMPONENT_TYPE_UNSIGNED_INT:
-            return numberAt<std::uint32_t>(bytes, normalized);
-        case TINYGLTF_COMPONENT_TYPE_FLOAT:
-            return numberAt<float>(bytes, false);
-        default:
-            return NAN;
+        case TINYGLTF_COMPONENT_TYPE_BYTE: return numberAt<std::int8_t>(bytes, normalized);
+        case TINYGLTF_COMPONENT_TYPE_UNSIGNED_BYTE: return numberAt<std::uint8_t>(bytes, normalized);
+        case TINYGLTF_COMPONENT_TYPE_SHORT: return numberAt<std::int16_t>(bytes, normalized);
+        case TINYGLTF_COMPONENT_TYPE_UNSIGNED_SHORT: return numberAt<std::uint16_t>(bytes, normalized);
+        case TINYGLTF_COMPONENT_TYPE_UNSIGNED_INT: return numberAt<std::uint32_t>(bytes, normalized);
+        case TINYGLTF_COMPONENT_TYPE_FLOAT: return numberAt<float>(bytes, false);
+        default: return NAN;
     }
 }
 

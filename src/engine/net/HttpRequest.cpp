@@ -34,8 +34,10 @@ void HttpHeaders::set(const std::string& name, const std::string& value) {
     if (value.find_first_of("\r\n\0"sv) != value.npos)
         throw ArgumentError("the value of the header '" + name + "' breaks its line");
     auto line = find(lines, name);
-    if (line == lines.end()) lines.emplace_back(name, value);
-    else line->second = value;
+    if (line == lines.end())
+        lines.emplace_back(name, value);
+    else
+        line->second = value;
 }
 
 bool HttpHeaders::isPacked() const {

@@ -34,8 +34,8 @@ struct HttpRequest {
     /// Without an own "Accept-Encoding", compressed answers are asked for. They always arrive here unpacked, except
     /// that an empty one asks for the bytes as they are.
     HttpHeaders headers;
-    std::optional<Bytes> body;     ///< with one it is a POST, else a GET
-    double timeout = 0;            ///< seconds without a byte after which it fails; 0 waits for ever
+    std::optional<Bytes> body;  ///< with one it is a POST, else a GET
+    double timeout = 0;         ///< seconds without a byte after which it fails; 0 waits for ever
     /// An answer that is kept in memory fails beyond this many bytes, counted unpacked. One that is passed on block by
     /// block has no limit. Under the usual limit, one that is packed beyond belief fails earlier.
     std::size_t memoryLimit = usualMemoryLimit;

@@ -131,7 +131,8 @@ private:
             bool hasDeadline = std::ranges::any_of(lines, [](auto& line) { return line->stage != Stage::connected; });
             poll(polled.data(), polled.size(), hasDeadline ? 50 : -1);
             char ignored[64];
-            while (polled[0].revents && read(wakeUp_[0], ignored, sizeof ignored) > 0) {}
+            while (polled[0].revents && read(wakeUp_[0], ignored, sizeof ignored) > 0) {
+            }
             for (std::size_t i = 0; i < lines.size(); ++i) serve(*lines[i], polled[i + 1].revents);
             std::erase_if(lines, [](const std::shared_ptr<Line>& line) { return line->stage == Stage::ended; });
         }

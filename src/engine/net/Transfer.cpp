@@ -168,7 +168,8 @@ private:
         for (const auto& [name, value] : request.headers.lines) {
             if (strcasecmp(name.c_str(), "Accept-Encoding") == 0 && !value.empty())
                 set(CURLOPT_ACCEPT_ENCODING, value.c_str());
-            else add(value.empty() ? name + ";" : name + ": " + value);
+            else
+                add(value.empty() ? name + ";" : name + ": " + value);
         }
         if (!request.headers.has("Accept-Encoding")) set(CURLOPT_ACCEPT_ENCODING, "gzip, deflate");
         // What curl has read when a transfer is held back, it keeps unpacked: that may be a thousand times as much.
@@ -177,17 +178,20 @@ private:
         add("Expect:");  // no waiting for a permission to send
         set(CURLOPT_HTTPHEADER, exchange.headers);
 
-        set(CURLOPT_HEADERFUNCTION, +[](char* data, std::size_t, std::size_t size, Exchange* self) {
-            return attempt(*self, [&] { receiveHeader(*self, {data, size}); }) ? size : 0;
-        });
+        set(
+            CURLOPT_HEADERFUNCTION, +[](char* data, std::size_t, std::size_t size, Exchange* self) {
+                return attempt(*self, [&] { receiveHeader(*self, {data, size}); }) ? size : 0;
+            });
         set(CURLOPT_HEADERDATA, &exchange);
-        set(CURLOPT_WRITEFUNCTION, +[](char* data, std::size_t, std::size_t size, Exchange* self) {
-            std::size_t taken = 0;
-            attempt(*self, [&] { taken = receive(*self, {data, size}); });
-            return taken;
-        });
+        set(
+            CURLOPT_WRITEFUNCTION, +[](char* data, std::size_t, std::size_t size, Exchange* self) {
+                std::size_t taken = 0;
+                attempt(*self, [&] { taken = receive(*self, {data, size}); });
+                return taken;
+            });
         set(CURLOPT_WRITEDATA, &exchange);
-        set(CURLOPT_XFERINFOFUNCTION,
+        set(
+            CURLOPT_XFERINFOFUNCTION,
             +[](Exchange* self, curl_off_t toReceive, curl_off_t received, curl_off_t toSend, curl_off_t sent) {
                 std::lock_guard lock(self->transfer->lock_);
                 Transfer::State& state = self->transfer->state_;

@@ -31,9 +31,9 @@ public:
     void abort();
 
     struct State {
-        int status = 0;            ///< 0 until the answer's first byte
-        std::string refusal;       ///< an answer that is an error, such as "HTTP 404 Not Found"
-        std::string failure;       ///< why there is no whole answer
+        int status = 0;       ///< 0 until the answer's first byte
+        std::string refusal;  ///< an answer that is an error, such as "HTTP 404 Not Found"
+        std::string failure;  ///< why there is no whole answer
         bool ended = false;
         // Bytes on the way, packed where the answer is. 0 for a size that isn't known.
         std::int64_t sent = 0, toSend = 0, received = 0, toReceive = 0;
@@ -62,7 +62,7 @@ private:
     std::string reason_;  // the words behind the status
     Bytes waiting_;
     std::atomic<bool> aborted_ = false;
-    std::atomic<bool> held_ = false;     // until somebody takes what waits
+    std::atomic<bool> held_ = false;  // until somebody takes what waits
     std::atomic<bool> released_ = false;
 };
 

@@ -13,9 +13,12 @@ void append(Bytes& body, std::string_view text) { body.insert(body.end(), text.b
 /// As forms are URL-encoded: a space is a plus.
 void appendEncoded(Bytes& body, const auto& text) {
     for (std::uint8_t one : text) {
-        if (std::isalnum(one) || one == '-' || one == '_' || one == '.' || one == '*') body.push_back(one);
-        else if (one == ' ') body.push_back('+');
-        else for (char digit : {'%', "0123456789ABCDEF"[one >> 4], "0123456789ABCDEF"[one & 15]}) body.push_back(digit);
+        if (std::isalnum(one) || one == '-' || one == '_' || one == '.' || one == '*')
+            body.push_back(one);
+        else if (one == ' ')
+            body.push_back('+');
+        else
+            for (char digit : {'%', "0123456789ABCDEF"[one >> 4], "0123456789ABCDEF"[one & 15]}) body.push_back(digit);
     }
 }
 
@@ -23,10 +26,14 @@ void appendEncoded(Bytes& body, const auto& text) {
 std::string quoted(const std::string& name) {
     std::string safe = "\"";
     for (char one : name) {
-        if (one == '"') safe += "%22";
-        else if (one == '\r') safe += "%0D";
-        else if (one == '\n') safe += "%0A";
-        else safe += one;
+        if (one == '"')
+            safe += "%22";
+        else if (one == '\r')
+            safe += "%0D";
+        else if (one == '\n')
+            safe += "%0A";
+        else
+            safe += one;
     }
     return safe + "\"";
 }
@@ -82,9 +89,10 @@ void WebForm::describe(ClassOf<WebForm>& it) {
     it.extends<Object>();
     it.constructor();
     it.operation("addField", &WebForm::addField);
-    it.operation("addFile", +[](WebForm& form, std::string name, Bytes content, std::string fileName) {
-        form.addFile(name, content, fileName);
-    });
+    it.operation(
+        "addFile", +[](WebForm& form, std::string name, Bytes content, std::string fileName) {
+            form.addFile(name, content, fileName);
+        });
 }
 DORVO_CLASS(WebForm);
 

@@ -129,8 +129,10 @@ void WebRequest::deliver() {
     if (receiver_) passOn(block);
     if (done_ || !hasEnded) return;
     if (!receiver_) body_ = transfer_->take();
-    if (isPicture_ && now.failure.empty() && now.refusal.empty()) decode();
-    else end(now.failure.empty() ? now.refusal : now.failure, !now.failure.empty());
+    if (isPicture_ && now.failure.empty() && now.refusal.empty())
+        decode();
+    else
+        end(now.failure.empty() ? now.refusal : now.failure, !now.failure.empty());
 }
 
 void WebRequest::decode() {
@@ -164,15 +166,18 @@ void WebRequest::describe(ClassOf<WebRequest>& it) {
     it.extends<PendingOperation>();
     it.function("get", &WebRequest::get);
     it.function("getTexture", &WebRequest::getTexture);
-    it.function("post", +[](std::string url, Ref<WebForm> form) { return post(url, form); });
+    it.function(
+        "post", +[](std::string url, Ref<WebForm> form) { return post(url, form); });
     it.operation("setHeader", &WebRequest::setHeader);
     it.operation("send", &WebRequest::send);
     it.operation("abort", &WebRequest::abort);
     it.operation("dispose", &WebRequest::dispose);
     it.operation("getHeader", &WebRequest::header);
-    it.property("timeout", +[](WebRequest& self) { return self.request_.timeout; }, &WebRequest::setTimeout);
-    it.property("memoryLimit", +[](WebRequest& self) -> std::int64_t { return self.request_.memoryLimit; },
-                +[](WebRequest& self, std::int64_t bytes) { self.setMemoryLimit(std::max<std::int64_t>(bytes, 0)); });
+    it.property(
+        "timeout", +[](WebRequest& self) { return self.request_.timeout; }, &WebRequest::setTimeout);
+    it.property(
+        "memoryLimit", +[](WebRequest& self) -> std::int64_t { return self.request_.memoryLimit; },
+        +[](WebRequest& self, std::int64_t bytes) { self.setMemoryLimit(std::max<std::int64_t>(bytes, 0)); });
     it.property("downloadProgress", &WebRequest::downloadProgress);
     it.property("uploadProgress", &WebRequest::uploadProgress);
     it.property("downloadedBytes", &WebRequest::downloadedBytes);

@@ -13,9 +13,9 @@ namespace dorvo {
 namespace {
 
 std::string_view kindName(Value::Kind kind) {
-    static constexpr std::string_view names[] = {"none", "a flag", "a number", "a number", "a number", "a number",
-                                                 "a text", "bytes", "a vector", "a vector", "a vector", "a rotation",
-                                                 "a colour", "a rectangle", "an object"};
+    static constexpr std::string_view names[] = {"none",     "a flag",     "a number", "a number",    "a number",
+                                                 "a number", "a text",     "bytes",    "a vector",    "a vector",
+                                                 "a vector", "a rotation", "a colour", "a rectangle", "an object"};
     return names[static_cast<int>(kind)];
 }
 
@@ -54,9 +54,9 @@ int fit(const Parameter& parameter, const Value& value) {
         case ParameterKind::function:
             return kind == K::none ? 1 : exactly(value.as<ScriptFunction>() || value.as<NativeCallback>());
         case ParameterKind::list:
-            return kind == K::none ? 1
-                                   : exactly(kind == K::object &&
-                                             (value.as<List>().behind() || value.as<ScriptTable>().behind()));
+            return kind == K::none
+                       ? 1
+                       : exactly(kind == K::object && (value.as<List>().behind() || value.as<ScriptTable>().behind()));
     }
     return 0;
 }
@@ -237,33 +237,45 @@ Ref<List> Call::list(int index) const {
 
 void Call::answer(const Value& value) {
     ++answered_;
-    if (script_) ScriptState::push(script_, value);
-    else answer_ = value;
+    if (script_)
+        ScriptState::push(script_, value);
+    else
+        answer_ = value;
 }
 void Call::answer(bool value) {
     ++answered_;
-    if (script_) lua_pushboolean(script_, value);
-    else answer_ = value;
+    if (script_)
+        lua_pushboolean(script_, value);
+    else
+        answer_ = value;
 }
 void Call::answer(double value) {
     ++answered_;
-    if (script_) lua_pushnumber(script_, value);
-    else answer_ = value;
+    if (script_)
+        lua_pushnumber(script_, value);
+    else
+        answer_ = value;
 }
 void Call::answer(std::int64_t value) { answer(Value(value)); }
 void Call::answer(std::string_view text) {
     ++answered_;
-    if (script_) lua_pushlstring(script_, text.data(), text.size());
-    else answer_ = text;
+    if (script_)
+        lua_pushlstring(script_, text.data(), text.size());
+    else
+        answer_ = text;
 }
 void Call::answer(const Bytes& bytes) {
-    if (script_) answer(std::string_view(reinterpret_cast<const char*>(bytes.data()), bytes.size()));
-    else answer(Value(bytes));
+    if (script_)
+        answer(std::string_view(reinterpret_cast<const char*>(bytes.data()), bytes.size()));
+    else
+        answer(Value(bytes));
 }
 void Call::answerObject(Object* object) {
     ++answered_;
-    if (script_) ScriptState::pushObject(script_, object);
-    else answer_ = object;
+    if (script_)
+        ScriptState::pushObject(script_, object);
+    else
+        answer_ = object;
 }
 
 void Call::answerList(std::vector<Value> values) {
@@ -276,13 +288,14 @@ bool isScriptFunction(const Object* target) { return dynamic_cast<const ScriptFu
 
 void NativeCallback::describe(ClassOf<NativeCallback>& it) {
     it.extends<Object>();
-    it.operation("Invoke", +[](NativeCallback& self, Arguments arguments) {
-        Operation signature("the callback", {nullptr, self.parameters});
-        Call call(signature, arguments);
-        call.checkCount();
-        self.invoke(self.callback.get(), call);
-        return call.takeAnswer();
-    });
+    it.operation(
+        "Invoke", +[](NativeCallback& self, Arguments arguments) {
+            Operation signature("the callback", {nullptr, self.parameters});
+            Call call(signature, arguments);
+            call.checkCount();
+            self.invoke(self.callback.get(), call);
+            return call.takeAnswer();
+        });
 }
 
 const Operation& Call::pick(const Overloads& overloads, const std::vector<Value>& arguments) {

@@ -23,7 +23,9 @@ class ScriptFunction;
 
 /// The kinds by which overloads are told apart.
 enum class ParameterKind : std::uint8_t {
+    // clang-format off
     any, flag, number, text, vector2, vector3, vector4, quaternion, color, rect, object, function, list, rest
+    // clang-format on
 };
 
 struct Parameter {
@@ -117,9 +119,12 @@ bool isScriptFunction(const Object* target);
 
 template <class T>
 Value toValue(const T& value) {
-    if constexpr (std::is_base_of_v<Object, T>) return Value(const_cast<T*>(&value));
-    else if constexpr (std::is_same_v<T, Arguments>) return create<List>(std::vector<Value>(value));
-    else return Value(value);
+    if constexpr (std::is_base_of_v<Object, T>)
+        return Value(const_cast<T*>(&value));
+    else if constexpr (std::is_same_v<T, Arguments>)
+        return create<List>(std::vector<Value>(value));
+    else
+        return Value(value);
 }
 
 /// How a C++ type crosses to and from scripts and values. A new type that scripts should see gets one of these.
@@ -151,12 +156,16 @@ template <class T>
 struct Convert<T, std::enable_if_t<std::is_integral_v<T> && !std::is_same_v<T, bool>>> {
     static constexpr Parameter parameter{ParameterKind::number};
     static T read(const Call& call, int index) {
-        if constexpr (sizeof(T) == 8) return static_cast<T>(call.whole(index, INT64_MIN, INT64_MAX));
-        else return static_cast<T>(call.whole(index, std::numeric_limits<T>::min(), std::numeric_limits<T>::max()));
+        if constexpr (sizeof(T) == 8)
+            return static_cast<T>(call.whole(index, INT64_MIN, INT64_MAX));
+        else
+            return static_cast<T>(call.whole(index, std::numeric_limits<T>::min(), std::numeric_limits<T>::max()));
     }
     static void write(Call& call, T value) {
-        if constexpr (sizeof(T) <= 4 && std::is_signed_v<T>) call.answer(Value(static_cast<std::int32_t>(value)));
-        else call.answer(static_cast<std::int64_t>(value));
+        if constexpr (sizeof(T) <= 4 && std::is_signed_v<T>)
+            call.answer(Value(static_cast<std::int32_t>(value)));
+        else
+            call.answer(static_cast<std::int64_t>(value));
     }
 };
 
@@ -164,8 +173,10 @@ template <class T>
 struct Convert<T, std::enable_if_t<std::is_enum_v<T>>> {
     static constexpr Parameter parameter{ParameterKind::number};
     static T read(const Call& call, int index) {
-        if constexpr (takesAnyNumber<T>) return static_cast<T>(call.whole(index, INT32_MIN, INT32_MAX));
-        else return static_cast<T>(call.choice(index, Enumeration::of<T>()));
+        if constexpr (takesAnyNumber<T>)
+            return static_cast<T>(call.whole(index, INT32_MIN, INT32_MAX));
+        else
+            return static_cast<T>(call.choice(index, Enumeration::of<T>()));
     }
     static void write(Call& call, T value) { call.answer(Value(static_cast<std::int32_t>(value))); }
 };
@@ -258,8 +269,10 @@ struct Convert<std::optional<T>> {
         return Convert<T>::read(call, index);
     }
     static void write(Call& call, const std::optional<T>& value) {
-        if (value) Convert<T>::write(call, *value);
-        else call.answer(Value());
+        if (value)
+            Convert<T>::write(call, *value);
+        else
+            call.answer(Value());
     }
 };
 

@@ -24,16 +24,20 @@ class Callback<R(A...)> {
 public:
     Callback() = default;
     Callback(std::nullptr_t) {}
+    // clang-format off
     template <class T, class C>
         requires std::is_base_of_v<C, T>
     Callback(T* target, R (C::*operation)(A...))
+        // clang-format on
         : target_(target), operation_(static_cast<Operation>(static_cast<R (T::*)(A...)>(operation))) {}
+    // clang-format off
     template <class T, class C>
         requires std::is_base_of_v<C, T>
     Callback(const Ref<T>& target, R (C::*operation)(A...)) : Callback(target.behind(), operation) {}
     template <class F>
         requires(std::is_invocable_r_v<R, F&, A...> && !std::is_same_v<std::decay_t<F>, Callback>)
     Callback(F&& function) : function_(std::make_shared<std::function<R(A...)>>(std::forward<F>(function))) {}
+    // clang-format on
     /// A function that belongs to an object, such as a script function: equal when the objects are.
     template <class F>
     static Callback of(const Ref<Object>& target, F&& function) {

@@ -71,8 +71,10 @@ void ClassInfo::settle(const ClassInfo* newBase, std::string newName, std::size_
     for (const Property& property : properties) {
         auto same = std::find_if(allProperties_.begin(), allProperties_.end(),
                                  [&](const Property* one) { return one->name == property.name; });
-        if (same == allProperties_.end()) allProperties_.push_back(&property);
-        else *same = &property;
+        if (same == allProperties_.end())
+            allProperties_.push_back(&property);
+        else
+            *same = &property;
     }
     std::copy_if(allProperties_.begin(), allProperties_.end(), std::back_inserter(savedProperties_),
                  [](const Property* one) { return one->saved; });

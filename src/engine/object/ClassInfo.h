@@ -56,10 +56,10 @@ struct Overloads {
 /// A value that is read, and perhaps written, by name.
 struct Property {
     std::string name;
-    Overloads getter;            // one operation
-    Overloads setter;            // one, or none for read-only
-    bool saved = false;          // set by scenes and templates, and copied with them
-    bool member = false;         // a plain data member
+    Overloads getter;     // one operation
+    Overloads setter;     // one, or none for read-only
+    bool saved = false;   // set by scenes and templates, and copied with them
+    bool member = false;  // a plain data member
 };
 
 /// What is known of a class at run time: the one table from which scripts, templates, JSON and reports read.
@@ -67,25 +67,23 @@ class ClassInfo {
 public:
     std::string name;
     const ClassInfo* base = nullptr;
-    mutable std::string module;                     // the script table that it stands in, global when empty
+    mutable std::string module;  // the script table that it stands in, global when empty
     std::size_t size = 0;
-    std::uint32_t hooks = 0;                        // which of its engine hooks a component overrides
-    Ref<Object> (*make)() = nullptr;                // none when it can't be made by name
+    std::uint32_t hooks = 0;                           // which of its engine hooks a component overrides
+    Ref<Object> (*make)() = nullptr;                   // none when it can't be made by name
     bool (*isImplementedBy)(const Object&) = nullptr;  // of an interface
-    Overloads makers{"New", {}};                    // constructors
-    std::vector<Overloads> operations;              // on an object
-    std::vector<Overloads> functions;               // on the class
-    std::vector<Property> properties;               // of an object
-    std::vector<Property> statics;                  // of the class
+    Overloads makers{"New", {}};                       // constructors
+    std::vector<Overloads> operations;                 // on an object
+    std::vector<Overloads> functions;                  // on the class
+    std::vector<Property> properties;                  // of an object
+    std::vector<Property> statics;                     // of the class
     std::vector<std::pair<std::string, Value>> constants;
-    std::vector<std::string> aliases;               // further names that scripts and templates may use
-    std::vector<const ClassInfo* (*)()> needs;      // components that must stand on an object before this one
-    std::vector<Operation> held;                    // each empties a member that is no property
-    bool single = false;                            // an object has one such component at most
+    std::vector<std::string> aliases;           // further names that scripts and templates may use
+    std::vector<const ClassInfo* (*)()> needs;  // components that must stand on an object before this one
+    std::vector<Operation> held;                // each empties a member that is no property
+    bool single = false;                        // an object has one such component at most
 
-    bool isA(const ClassInfo& other) const {
-        return depth_ >= other.depth_ && ancestors_[other.depth_] == &other;
-    }
+    bool isA(const ClassInfo& other) const { return depth_ >= other.depth_ && ancestors_[other.depth_] == &other; }
     /// Whether an object is of this class, or has this interface.
     bool isClassOf(const Object& object) const {
         return isImplementedBy ? isImplementedBy(object) : object.classInfo().isA(*this);

@@ -11,7 +11,7 @@
 
 /// The last line of a class's source, in `namespace dorvo`. Everybody else needs only the class's name to describe an
 /// operation that takes one. An interface needs the line when scripts meet it, a class in an unnamed namespace never.
-#define DORVO_CLASS(...) \
+#define DORVO_CLASS(...)                                                                               \
     const ClassInfo& described(ClassName<__VA_ARGS__>) { return detail::describeOnce<__VA_ARGS__>(); } \
     static_assert(true)
 
@@ -63,26 +63,34 @@ struct Thunks<R, std::index_sequence<I...>, A...> {
         F target;
         std::memcpy(&target, binding.target, sizeof target);
         C& receiver = dynamic_cast<C&>(*self);  // costs nothing but for interfaces
-        if constexpr (std::is_void_v<R>) (receiver.*target)(Convert<Stored<A>>::read(call, I)...);
-        else Convert<Stored<R>>::write(call, (receiver.*target)(Convert<Stored<A>>::read(call, I)...));
+        if constexpr (std::is_void_v<R>)
+            (receiver.*target)(Convert<Stored<A>>::read(call, I)...);
+        else
+            Convert<Stored<R>>::write(call, (receiver.*target)(Convert<Stored<A>>::read(call, I)...));
     }
     template <class T>
     static void extension(const Binding& binding, Object* self, Call& call) {
         R (*target)(T&, A...);
         std::memcpy(&target, binding.target, sizeof target);
-        if constexpr (std::is_void_v<R>) target(static_cast<T&>(*self), Convert<Stored<A>>::read(call, I)...);
-        else Convert<Stored<R>>::write(call, target(static_cast<T&>(*self), Convert<Stored<A>>::read(call, I)...));
+        if constexpr (std::is_void_v<R>)
+            target(static_cast<T&>(*self), Convert<Stored<A>>::read(call, I)...);
+        else
+            Convert<Stored<R>>::write(call, target(static_cast<T&>(*self), Convert<Stored<A>>::read(call, I)...));
     }
     static void function(const Binding& binding, Object*, Call& call) {
         R (*target)(A...);
         std::memcpy(&target, binding.target, sizeof target);
-        if constexpr (std::is_void_v<R>) target(Convert<Stored<A>>::read(call, I)...);
-        else Convert<Stored<R>>::write(call, target(Convert<Stored<A>>::read(call, I)...));
+        if constexpr (std::is_void_v<R>)
+            target(Convert<Stored<A>>::read(call, I)...);
+        else
+            Convert<Stored<R>>::write(call, target(Convert<Stored<A>>::read(call, I)...));
     }
     static void callback(const void* callback, Call& call) {
         auto& target = *static_cast<const Callback<R(A...)>*>(callback);
-        if constexpr (std::is_void_v<R>) target(Convert<Stored<A>>::read(call, I)...);
-        else Convert<Stored<R>>::write(call, target(Convert<Stored<A>>::read(call, I)...));
+        if constexpr (std::is_void_v<R>)
+            target(Convert<Stored<A>>::read(call, I)...);
+        else
+            Convert<Stored<R>>::write(call, target(Convert<Stored<A>>::read(call, I)...));
     }
 };
 template <class R, class... A>
@@ -94,8 +102,10 @@ struct Variable {
     static M& place(const Binding& binding, Object* self) {
         Place place;
         std::memcpy(&place, binding.target, sizeof place);
-        if constexpr (std::is_pointer_v<Place>) return *place;
-        else return self->*place;
+        if constexpr (std::is_pointer_v<Place>)
+            return *place;
+        else
+            return self->*place;
     }
     static void get(const Binding& binding, Object* self, Call& call) {
         Convert<std::remove_const_t<M>>::write(call, place(binding, self));
@@ -129,9 +139,11 @@ Binding bind(R (*target)(First&, A...)) {
     return bindBytes(&target, sizeof target, &ThunksOf<R, A...>::template extension<First>, parametersOf<A...>,
                      answerOf<R>);
 }
+// clang-format off
 template <class T, class Lambda>
     requires std::is_class_v<Lambda>
 Binding bind(Lambda target) {
+    // clang-format on
     return bind<T>(+target);
 }
 template <class R, class... A>
@@ -245,18 +257,22 @@ public:
     }
 
     /// A value that scripts read, and write when there is a setter.
+    // clang-format off
     template <class G>
         requires(!std::is_member_object_pointer_v<G>)
     Property& property(std::string_view name, G getter) {
+        // clang-format on
         return addProperty(info_.properties, name, detail::bind<T>(getter));
     }
     template <class G, class S>
     Property& property(std::string_view name, G getter, S setter) {
         return addProperty(info_.properties, name, detail::bind<T>(getter), detail::bind<T>(setter));
     }
+    // clang-format off
     template <class M, class C>
         requires std::is_member_object_pointer_v<M C::*>
     Property& property(std::string_view name, M C::*member) {
+        // clang-format on
         auto place = static_cast<M Object::*>(static_cast<M T::*>(member));
         Binding getter = detail::bindGetter<M>(place), setter = detail::bindSetter<M>(place);
         Property& added = addProperty(info_.properties, name, getter, setter);
@@ -319,8 +335,10 @@ struct ClassName {
 
 template <class T>
 const ClassInfo& classOf() {
-    if constexpr (fullTypeName<T>().find("anonymous") != std::string_view::npos) return detail::describeOnce<T>();
-    else return described(ClassName<std::remove_const_t<T>>{});
+    if constexpr (fullTypeName<T>().find("anonymous") != std::string_view::npos)
+        return detail::describeOnce<T>();
+    else
+        return described(ClassName<std::remove_const_t<T>>{});
 }
 
 template <class T, class... A>
@@ -332,7 +350,7 @@ Ref<T> create(A&&... arguments) {
 
 template <class T>
 std::vector<T> Convert<std::vector<T>, std::enable_if_t<!std::is_same_v<T, std::uint8_t>>>::read(const Call& call,
-                                                                                                int index) {
+                                                                                                 int index) {
     std::vector<T> values;
     if (Ref<List> list = call.list(index)) {
         static const Operation item("item", {nullptr, detail::parametersOf<T>});
@@ -344,7 +362,7 @@ std::vector<T> Convert<std::vector<T>, std::enable_if_t<!std::is_same_v<T, std::
 
 template <class T>
 void Convert<std::vector<T>, std::enable_if_t<!std::is_same_v<T, std::uint8_t>>>::write(Call& call,
-                                                                                       const std::vector<T>& values) {
+                                                                                        const std::vector<T>& values) {
     std::vector<Value> items;
     for (const auto& value : values) items.push_back(Value(value));
     call.answerList(std::move(items));

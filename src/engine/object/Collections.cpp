@@ -80,52 +80,64 @@ std::string List::toText() const {
 void List::describe(ClassOf<List>& it) {
     it.constructor();
     for (const char* name : {"Count", "Length"})
-        it.property(name, +[](List& list) { return static_cast<std::int32_t>(list.items.size()); });
-    it.operation("GetEnumerator", +[](List& list) { return create<Enumerator>(list.items); });
-    it.operation("get_Item", +[](List& list, std::int32_t index) { return itemAt(list, index); });
-    it.operation("set_Item", +[](List& list, std::int32_t index, Value value) {
-        list.change([&] {
-            itemAt(list, index);
-            list.items[index] = std::move(value);
+        it.property(
+            name, +[](List& list) { return static_cast<std::int32_t>(list.items.size()); });
+    it.operation(
+        "GetEnumerator", +[](List& list) { return create<Enumerator>(list.items); });
+    it.operation(
+        "get_Item", +[](List& list, std::int32_t index) { return itemAt(list, index); });
+    it.operation(
+        "set_Item", +[](List& list, std::int32_t index, Value value) {
+            list.change([&] {
+                itemAt(list, index);
+                list.items[index] = std::move(value);
+            });
         });
-    });
-    it.operation("Add", +[](List& list, Value value) { list.change([&] { list.items.push_back(std::move(value)); }); });
-    it.operation("Insert", +[](List& list, std::int32_t index, Value value) {
-        list.change([&] {
-            if (index != static_cast<std::int32_t>(list.items.size())) itemAt(list, index);
-            list.items.insert(list.items.begin() + index, std::move(value));
+    it.operation(
+        "Add", +[](List& list, Value value) { list.change([&] { list.items.push_back(std::move(value)); }); });
+    it.operation(
+        "Insert", +[](List& list, std::int32_t index, Value value) {
+            list.change([&] {
+                if (index != static_cast<std::int32_t>(list.items.size())) itemAt(list, index);
+                list.items.insert(list.items.begin() + index, std::move(value));
+            });
         });
-    });
-    it.operation("IndexOf", +[](List& list, Value value) {
-        auto found = std::find(list.items.begin(), list.items.end(), value);
-        return found == list.items.end() ? -1 : static_cast<std::int32_t>(found - list.items.begin());
-    });
-    it.operation("Contains", +[](List& list, Value value) {
-        return std::find(list.items.begin(), list.items.end(), value) != list.items.end();
-    });
-    it.operation("Remove", +[](List& list, Value value) {
-        bool wasThere = false;
-        list.change([&] {
+    it.operation(
+        "IndexOf", +[](List& list, Value value) {
             auto found = std::find(list.items.begin(), list.items.end(), value);
-            wasThere = found != list.items.end();
-            if (wasThere) list.items.erase(found);
+            return found == list.items.end() ? -1 : static_cast<std::int32_t>(found - list.items.begin());
         });
-        return wasThere;
-    });
-    it.operation("RemoveAt", +[](List& list, std::int32_t index) {
-        list.change([&] {
-            itemAt(list, index);
-            list.items.erase(list.items.begin() + index);
+    it.operation(
+        "Contains", +[](List& list, Value value) {
+            return std::find(list.items.begin(), list.items.end(), value) != list.items.end();
         });
-    });
-    it.operation("Clear", +[](List& list) { list.change([&] { list.items.clear(); }); });
+    it.operation(
+        "Remove", +[](List& list, Value value) {
+            bool wasThere = false;
+            list.change([&] {
+                auto found = std::find(list.items.begin(), list.items.end(), value);
+                wasThere = found != list.items.end();
+                if (wasThere) list.items.erase(found);
+            });
+            return wasThere;
+        });
+    it.operation(
+        "RemoveAt", +[](List& list, std::int32_t index) {
+            list.change([&] {
+                itemAt(list, index);
+                list.items.erase(list.items.begin() + index);
+            });
+        });
+    it.operation(
+        "Clear", +[](List& list) { list.change([&] { list.items.clear(); }); });
 }
 
 void Array::describe(ClassOf<Array>& it) {
     it.extends<List>();
     it.constructor<std::int32_t>();
     for (const char* name : {"Add", "Insert", "Remove", "RemoveAt", "Clear"})
-        it.operation(name, +[](Array&, Arguments) { throw ArgumentError("an array keeps its length"); });
+        it.operation(
+            name, +[](Array&, Arguments) { throw ArgumentError("an array keeps its length"); });
 }
 
 void Enumerator::describe(ClassOf<Enumerator>& it) {
@@ -214,28 +226,38 @@ Value Dictionary::get(const Value& key) const {
 
 void Dictionary::describe(ClassOf<Dictionary>& it) {
     it.constructor();
-    it.property("Count", +[](Dictionary& map) { return static_cast<std::int32_t>(map.entries.size()); });
-    it.property("Keys", +[](Dictionary& map) {
-        std::vector<Value> keys;
-        for (auto& entry : map.entries) keys.push_back(entry.first);
-        return keys;
-    });
-    it.property("Values", +[](Dictionary& map) {
-        std::vector<Value> values;
-        for (auto& entry : map.entries) values.push_back(entry.second);
-        return values;
-    });
-    it.operation("GetEnumerator", +[](Dictionary& map) {
-        std::vector<Value> entries;
-        for (auto& [key, value] : map.entries) entries.push_back(create<DictionaryEntry>(key, value));
-        return create<Enumerator>(entries);
-    });
-    it.operation("get_Item", +[](Dictionary& map, Value key) { return map.get(key); });
-    it.operation("set_Item", +[](Dictionary& map, Value key, Value value) { map.set(key, std::move(value)); });
-    it.operation("Add", +[](Dictionary& map, Value key, Value value) { map.set(key, std::move(value)); });
-    it.operation("ContainsKey", +[](Dictionary& map, Value key) { return map.find(key) != nullptr; });
-    it.operation("Remove", +[](Dictionary& map, Value key) { return map.remove(key); });
-    it.operation("Clear", +[](Dictionary& map) { map.entries.clear(); });
+    it.property(
+        "Count", +[](Dictionary& map) { return static_cast<std::int32_t>(map.entries.size()); });
+    it.property(
+        "Keys", +[](Dictionary& map) {
+            std::vector<Value> keys;
+            for (auto& entry : map.entries) keys.push_back(entry.first);
+            return keys;
+        });
+    it.property(
+        "Values", +[](Dictionary& map) {
+            std::vector<Value> values;
+            for (auto& entry : map.entries) values.push_back(entry.second);
+            return values;
+        });
+    it.operation(
+        "GetEnumerator", +[](Dictionary& map) {
+            std::vector<Value> entries;
+            for (auto& [key, value] : map.entries) entries.push_back(create<DictionaryEntry>(key, value));
+            return create<Enumerator>(entries);
+        });
+    it.operation(
+        "get_Item", +[](Dictionary& map, Value key) { return map.get(key); });
+    it.operation(
+        "set_Item", +[](Dictionary& map, Value key, Value value) { map.set(key, std::move(value)); });
+    it.operation(
+        "Add", +[](Dictionary& map, Value key, Value value) { map.set(key, std::move(value)); });
+    it.operation(
+        "ContainsKey", +[](Dictionary& map, Value key) { return map.find(key) != nullptr; });
+    it.operation(
+        "Remove", +[](Dictionary& map, Value key) { return map.remove(key); });
+    it.operation(
+        "Clear", +[](Dictionary& map) { map.entries.clear(); });
 }
 DORVO_CLASS(List);
 DORVO_CLASS(Array);

@@ -1,12 +1,11 @@
 #pragma once
 // GLM's headers are small one by one; what needs quaternion functions includes <glm/gtc/quaternion.hpp>.
+#include <algorithm>
+#include <cstdint>
 #include <glm/ext/quaternion_float.hpp>
 #include <glm/vec2.hpp>
 #include <glm/vec3.hpp>
 #include <glm/vec4.hpp>
-
-#include <algorithm>
-#include <cstdint>
 
 namespace dorvo {
 
@@ -26,7 +25,9 @@ struct alignas(4) Color32 {
     std::uint8_t r = 255, g = 255, b = 255, a = 255;
     constexpr Color32() = default;
     constexpr Color32(int r, int g, int b, int a = 255)
-        : r(static_cast<std::uint8_t>(r)), g(static_cast<std::uint8_t>(g)), b(static_cast<std::uint8_t>(b)),
+        : r(static_cast<std::uint8_t>(r)),
+          g(static_cast<std::uint8_t>(g)),
+          b(static_cast<std::uint8_t>(b)),
           a(static_cast<std::uint8_t>(a)) {}
     Color32(const Color& color) : Color32(byte(color.r), byte(color.g), byte(color.b), byte(color.a)) {}
     operator Color() const { return {r / 255.0f, g / 255.0f, b / 255.0f, a / 255.0f}; }

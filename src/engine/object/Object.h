@@ -103,17 +103,21 @@ public:
     /// Shares a living object, `this` included.
     Ref(T* object) {
         auto* plain = const_cast<std::remove_const_t<T>*>(object);
-        if constexpr (std::is_base_of_v<Object, T>) object_ = plain;
-        else object_ = dynamic_cast<Object*>(plain);
+        if constexpr (std::is_base_of_v<Object, T>)
+            object_ = plain;
+        else
+            object_ = dynamic_cast<Object*>(plain);
         if (object_) object_->retain();
     }
     Ref(const Ref& other) : object_(other.object_) {
         if (object_) object_->retain();
     }
     Ref(Ref&& other) noexcept : object_(std::exchange(other.object_, nullptr)) {}
+    // clang-format off
     template <class U>
         requires(!std::same_as<T, U> && (std::same_as<T, Object> || std::convertible_to<U*, T*>))
     Ref(const Ref<U>& other) : object_(other.object()) {
+        // clang-format on
         if (object_) object_->retain();
     }
     ~Ref() {
@@ -128,8 +132,10 @@ public:
     T* get() const { return object_ && !object_->isDestroyed() ? behind() : nullptr; }
     /// The object itself, destroyed or not: for queues and listeners that outlive it.
     T* behind() const {
-        if constexpr (std::is_base_of_v<Object, T>) return static_cast<T*>(object_);
-        else return dynamic_cast<T*>(object_);
+        if constexpr (std::is_base_of_v<Object, T>)
+            return static_cast<T*>(object_);
+        else
+            return dynamic_cast<T*>(object_);
     }
     /// The same, where `T` is only declared.
     Object* object() const { return object_; }

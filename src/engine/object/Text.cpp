@@ -74,8 +74,10 @@ void append(std::string& text, char32_t point) {
 std::size_t length(std::string_view text) {
     std::size_t units = 0;
     for (std::size_t i = 0; i < text.size();) {
-        if (static_cast<unsigned char>(text[i]) < 0x80) ++i, ++units;
-        else units += next(text, i) >= 0x10000 ? 2 : 1;
+        if (static_cast<unsigned char>(text[i]) < 0x80)
+            ++i, ++units;
+        else
+            units += next(text, i) >= 0x10000 ? 2 : 1;
     }
     return units;
 }

@@ -63,13 +63,15 @@ Value::Value(Object* object) {
 }
 
 Value::Value(const Value& other) : data_(other.data_), kind_(other.kind_) {
-    if (kind_ == Kind::object) data_.object->retain();
+    if (kind_ == Kind::object)
+        data_.object->retain();
     else if (kind_ == Kind::text || kind_ == Kind::bytes)
         data_.boxed->references.fetch_add(1, std::memory_order_relaxed);
 }
 Value::Value(Value&& other) noexcept : data_(other.data_), kind_(std::exchange(other.kind_, Kind::none)) {}
 Value::~Value() {
-    if (kind_ == Kind::object) data_.object->release();
+    if (kind_ == Kind::object)
+        data_.object->release();
     else if ((kind_ == Kind::text || kind_ == Kind::bytes) &&
              data_.boxed->references.fetch_sub(1, std::memory_order_acq_rel) == 1)
         delete data_.boxed;

@@ -12,9 +12,7 @@ namespace dorvo {
 
 using Bytes = std::vector<std::uint8_t>;
 /// The same bytes as characters, without a copy.
-inline std::string_view view(const Bytes& bytes) {
-    return {reinterpret_cast<const char*>(bytes.data()), bytes.size()};
-}
+inline std::string_view view(const Bytes& bytes) { return {reinterpret_cast<const char*>(bytes.data()), bytes.size()}; }
 
 /// The one dynamic type: event data, timer arguments, queue messages, reflection, JSON records and scripts use it.
 /// Whole numbers and fractions stay apart, and so do their widths. Lists, dictionaries, script functions and script
@@ -22,7 +20,9 @@ inline std::string_view view(const Bytes& bytes) {
 class Value {
 public:
     enum class Kind : std::uint8_t {
+        // clang-format off
         none, flag, int32, int64, single, real, text, bytes, vector2, vector3, vector4, quaternion, color, rect, object
+        // clang-format on
     };
 
     Value() = default;

@@ -52,7 +52,7 @@ private:
     Vector3 destination_ = nowhere;
     bool hasArrived_ = false;
     std::unique_ptr<Walk> walk_;
-    float savedUp_ = 0;  // by the walk before, for a stride past a corner
+    float savedUp_ = 0;         // by the walk before, for a stride past a corner
     Vector3 leftAt_ = nowhere;  // where it put its object last
     float fallSpeed_ = 0;
 };

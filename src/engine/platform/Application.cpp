@@ -1,7 +1,7 @@
 #include "engine/platform/Application.h"
 
-#include <SDL2/SDL_clipboard.h>
 #include <SDL2/SDL.h>
+#include <SDL2/SDL_clipboard.h>
 
 #include <cstdio>
 #include <cstdlib>
@@ -43,8 +43,10 @@ std::string Application::clipboard() {
     return copy;
 }
 void Application::setClipboard(const std::string& text) {
-    if (!hasWindow()) ownClipboard() = text;
-    else if (SDL_SetClipboardText(text.c_str()) != 0) log::warning(std::string("no clipboard: ") + SDL_GetError());
+    if (!hasWindow())
+        ownClipboard() = text;
+    else if (SDL_SetClipboardText(text.c_str()) != 0)
+        log::warning(std::string("no clipboard: ") + SDL_GetError());
 }
 
 void Application::endProcess(int status) {
@@ -57,9 +59,11 @@ void Application::describe(ClassOf<Application>& it) {
     it.abstract();
     it.staticProperty("identifier", &Application::identifier);
     it.staticProperty("version", &Application::version);
-    it.staticProperty("platform", +[] { return Platform::current; });
+    it.staticProperty(
+        "platform", +[] { return Platform::current; });
     it.staticProperty("isEditor", &Platform::isEditor);
-    it.staticProperty("isPlaying", +[] { return true; });
+    it.staticProperty(
+        "isPlaying", +[] { return true; });
     it.staticProperty("targetFrameRate", &Application::targetFrameRate, &Application::setTargetFrameRate);
     it.staticProperty("sleepTimeout", &Application::sleepTimeout, &Application::setSleepTimeout);
     it.staticProperty("qualityLevel", &Application::qualityLevel, &Application::setQualityLevel);

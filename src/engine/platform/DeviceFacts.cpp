@@ -38,6 +38,7 @@ std::string uniqueId() {
 
 std::map<std::string, std::string, std::less<>>& facts() {
     static std::map<std::string, std::string, std::less<>> all = [] {
+        // clang-format off
         std::map<std::string, std::string, std::less<>> known{
             {"operatingSystem", "Windows 10"}, {"processorType", "x86-64"}, {"processorCount", "8"},
             {"systemMemorySize", "8192"}, {"deviceName", hostName()}, {"npotSupport", "Full"}, {"deviceModel", "PC"},
@@ -47,6 +48,7 @@ std::map<std::string, std::string, std::less<>>& facts() {
             {"deviceUniqueIdentifier", uniqueId()}, {"deviceType", "Desktop"}, {"displayWidth", "1920"},
             {"displayHeight", "1080"}, {"network", "local"}, {"applicationId", "com.dorvo.game"},
             {"applicationVersion", "1.0.0"}};
+        // clang-format on
         if (Platform::isMacEditor()) known["operatingSystem"] = "macOS 13";
         if (Platform::isPhone()) {
             known["operatingSystem"] = Platform::isAndroid() ? "Android 13" : "iOS 16";
@@ -99,13 +101,20 @@ void DeviceFacts::describe(ClassOf<DeviceFacts>& it) {
     it.extends<Object>();
     it.abstract();
     it.name("SystemInformation");
-    it.function("get", +[](std::string name) { return get(name); });
-    it.staticProperty("deviceUniqueIdentifier", +[] { return get("deviceUniqueIdentifier"); });
-    it.staticProperty("deviceModel", +[] { return get("deviceModel"); });
-    it.staticProperty("deviceName", +[] { return get("deviceName"); });
-    it.staticProperty("operatingSystem", +[] { return get("operatingSystem"); });
-    it.staticProperty("systemMemorySize", +[] { return std::stoi(get("systemMemorySize")); });
-    it.staticProperty("processorCount", +[] { return std::stoi(get("processorCount")); });
+    it.function(
+        "get", +[](std::string name) { return get(name); });
+    it.staticProperty(
+        "deviceUniqueIdentifier", +[] { return get("deviceUniqueIdentifier"); });
+    it.staticProperty(
+        "deviceModel", +[] { return get("deviceModel"); });
+    it.staticProperty(
+        "deviceName", +[] { return get("deviceName"); });
+    it.staticProperty(
+        "operatingSystem", +[] { return get("operatingSystem"); });
+    it.staticProperty(
+        "systemMemorySize", +[] { return std::stoi(get("systemMemorySize")); });
+    it.staticProperty(
+        "processorCount", +[] { return std::stoi(get("processorCount")); });
 }
 DORVO_CLASS(DeviceFacts);
 

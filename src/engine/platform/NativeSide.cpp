@@ -129,8 +129,10 @@ std::string& receiver() {
 Routine deliver(std::vector<Message> replies) {
     for (auto& [operation, text] : replies) {
         co_await nextFrame();
-        if (Ref<SceneObject> object = SceneObject::find(receiver())) object->send(operation, {text});
-        else log::warning("nobody hears the native side's " + operation);
+        if (Ref<SceneObject> object = SceneObject::find(receiver()))
+            object->send(operation, {text});
+        else
+            log::warning("nobody hears the native side's " + operation);
     }
 }
 

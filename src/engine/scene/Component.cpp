@@ -105,8 +105,9 @@ void Component::describe(ClassOf<Component>& it) {
     it.field("enabled", &Component::isEnabled, &Component::setEnabled);
     it.property("isActiveAndEnabled", &Component::isRunning);
     it.property("sceneObject", &Component::owner);
-    it.property("name", +[](Component& self) { return self.sceneObject().name(); },
-                +[](Component& self, std::string name) { self.sceneObject().setName(name); });
+    it.property(
+        "name", +[](Component& self) { return self.sceneObject().name(); },
+        +[](Component& self, std::string name) { self.sceneObject().setName(name); });
     describeComponentLookup(it);
 }
 DORVO_CLASS(Component);

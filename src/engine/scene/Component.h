@@ -45,15 +45,15 @@ public:
     std::string toText() const override;
 
     // The hooks, in the order of a life. Override what you need; there is no base behaviour to call.
-    virtual void onCreated() {}    ///< inside the call that adds or copies it; on an inactive object when that wakes up
+    virtual void onCreated() {}  ///< inside the call that adds or copies it; on an inactive object when that wakes up
     virtual void onEnabled() {}
-    virtual void onStart() {}      ///< once, before the first update, never inside the call that creates it
+    virtual void onStart() {}  ///< once, before the first update, never inside the call that creates it
     virtual void onUpdate() {}
     virtual void onLateUpdate() {}
     virtual void onAppPause(bool paused) {}
     virtual void onAppFocus(bool focused) {}
     virtual void onDisabled() {}
-    virtual void onQuit() {}       ///< on every component, before any is destroyed
+    virtual void onQuit() {}  ///< on every component, before any is destroyed
     virtual void onDestroyed() {}
 
     /// Lets go of whoever listens to it: they would keep each other alive. Unlike the hooks it is always called,
@@ -86,8 +86,8 @@ private:
     bool started_ = false;
     bool running_ = false;
     bool dying_ = false;
-    bool ended_ = false;   // from the moment its end begins
-    bool listed_ = false;  // the world calls its updates
+    bool ended_ = false;                                   // from the moment its end begins
+    bool listed_ = false;                                  // the world calls its updates
     std::uint32_t updatePlace_ = 0, lateUpdatePlace_ = 0;  // in the world's lists
 };
 

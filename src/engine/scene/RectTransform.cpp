@@ -173,16 +173,20 @@ void RectTransform::describe(ClassOf<RectTransform>& it) {
     it.operation("SetSizeWithCurrentAnchors", &RectTransform::setSize);
     it.operation("SetInsetAndSizeFromParentEdge", &RectTransform::setInset);
     using Seen = std::optional<Ref<Camera>>;  // none where the canvas covers the screen by itself
-    it.operation("ContainsScreenPoint", +[](RectTransform& self, Vector2 point, Seen camera) {
-        return self.contains(point, camera.value_or(nullptr).get());
-    });
-    it.operation("ScreenPointToWorldPoint", +[](RectTransform& self, Vector2 point, Seen camera) {
-        return self.toWorldPoint(point, camera.value_or(nullptr).get());
-    });
-    it.operation("ScreenPointToLocalPoint", +[](RectTransform& self, Vector2 point, Seen camera) {
-        return self.toLocalPoint(point, camera.value_or(nullptr).get());
-    });
-    it.operation("RebuildLayout", +[](RectTransform& self) { LayoutPass::runNow(self); });
+    it.operation(
+        "ContainsScreenPoint", +[](RectTransform& self, Vector2 point, Seen camera) {
+            return self.contains(point, camera.value_or(nullptr).get());
+        });
+    it.operation(
+        "ScreenPointToWorldPoint", +[](RectTransform& self, Vector2 point, Seen camera) {
+            return self.toWorldPoint(point, camera.value_or(nullptr).get());
+        });
+    it.operation(
+        "ScreenPointToLocalPoint", +[](RectTransform& self, Vector2 point, Seen camera) {
+            return self.toLocalPoint(point, camera.value_or(nullptr).get());
+        });
+    it.operation(
+        "RebuildLayout", +[](RectTransform& self) { LayoutPass::runNow(self); });
 }
 DORVO_CLASS(RectTransform);
 

@@ -225,8 +225,10 @@ void SceneObject::wake(const std::vector<Ref<SceneObject>>& changed) {
     for (const Ref<SceneObject>& object : changed) {
         for (const Ref<Component>& component : std::vector(object->components_)) {
             // A hook may have switched it back in the meantime.
-            if (object->activeInHierarchy_) component->awaken();
-            else component->stopRoutines();
+            if (object->activeInHierarchy_)
+                component->awaken();
+            else
+                component->stopRoutines();
             component->refreshRunning();
         }
     }
@@ -350,8 +352,10 @@ void SceneObject::end() {
     transform_->end();
     auto& siblings = transform_->parent_ ? transform_->parent_->children_ : World::state().roots;
     auto isThis = [this](const Ref<SceneObject>& one) { return one.behind() == this; };
-    if (!siblings.empty() && isThis(siblings.back())) siblings.pop_back();
-    else std::erase_if(siblings, isThis);
+    if (!siblings.empty() && isThis(siblings.back()))
+        siblings.pop_back();
+    else
+        std::erase_if(siblings, isThis);
     transform_->parent_ = nullptr;
     markDestroyed();
 }
@@ -359,12 +363,14 @@ void SceneObject::end() {
 void SceneObject::describe(ClassOf<SceneObject>& it) {
     it.extends<Object>();
     it.abstract();
-    it.function("New", +[](std::optional<std::string> name, Arguments components) {
-        Ref<SceneObject> object = make(name.value_or("New Object"));
-        for (const Value& className : components) object->add(ClassRegistry::require(className.text()));
-        return object;
-    });
-    it.function("Find", +[](std::string path) { return find(path); });
+    it.function(
+        "New", +[](std::optional<std::string> name, Arguments components) {
+            Ref<SceneObject> object = make(name.value_or("New Object"));
+            for (const Value& className : components) object->add(ClassRegistry::require(className.text()));
+            return object;
+        });
+    it.function(
+        "Find", +[](std::string path) { return find(path); });
     it.function(
         "FindObjectOfType", +[](std::string className) { return World::find(ClassRegistry::require(className)); });
     it.function(
@@ -372,21 +378,24 @@ void SceneObject::describe(ClassOf<SceneObject>& it) {
             return original.copy(parent.value_or(nullptr), keep.value_or(false));
         });
     // Destroyed ones and none do no harm.
-    it.function("Destroy", +[](Ref<Object> one) {
-        if (auto* object = dynamic_cast<SceneObject*>(one.get())) object->destroy();
-        if (auto* component = dynamic_cast<Component*>(one.get())) component->destroy();
-        if (auto* asset = dynamic_cast<Asset*>(one.get())) asset->destroy();
-    });
-    it.function("DestroyImmediate", +[](Ref<Object> one) {
-        if (auto* object = dynamic_cast<SceneObject*>(one.get())) object->destroyNow();
-        if (auto* component = dynamic_cast<Component*>(one.get())) component->destroyNow();
-        if (auto* asset = dynamic_cast<Asset*>(one.get())) asset->destroy();
-    });
+    it.function(
+        "Destroy", +[](Ref<Object> one) {
+            if (auto* object = dynamic_cast<SceneObject*>(one.get())) object->destroy();
+            if (auto* component = dynamic_cast<Component*>(one.get())) component->destroy();
+            if (auto* asset = dynamic_cast<Asset*>(one.get())) asset->destroy();
+        });
+    it.function(
+        "DestroyImmediate", +[](Ref<Object> one) {
+            if (auto* object = dynamic_cast<SceneObject*>(one.get())) object->destroyNow();
+            if (auto* component = dynamic_cast<Component*>(one.get())) component->destroyNow();
+            if (auto* asset = dynamic_cast<Asset*>(one.get())) asset->destroy();
+        });
     // What isn't in a scene stays anyway.
-    it.function("DontDestroyOnLoad", +[](Ref<Object> one) {
-        if (auto* object = dynamic_cast<SceneObject*>(one.get())) object->keepAcrossScenes();
-        if (auto* component = dynamic_cast<Component*>(one.get())) component->sceneObject().keepAcrossScenes();
-    });
+    it.function(
+        "DontDestroyOnLoad", +[](Ref<Object> one) {
+            if (auto* object = dynamic_cast<SceneObject*>(one.get())) object->keepAcrossScenes();
+            if (auto* component = dynamic_cast<Component*>(one.get())) component->sceneObject().keepAcrossScenes();
+        });
     it.property("name", &SceneObject::name, &SceneObject::setName);
     it.property("activeSelf", &SceneObject::isActive);
     it.property("activeInHierarchy", &SceneObject::isActiveInHierarchy);
@@ -394,9 +403,8 @@ void SceneObject::describe(ClassOf<SceneObject>& it) {
     it.property("isStatic", &SceneObject::isStatic, &SceneObject::setStatic);
     it.operation("SetActive", &SceneObject::setActive);
     it.operation("GetInstanceID", &SceneObject::instanceId);
-    it.operation("AddComponent", +[](SceneObject& self, std::string name) {
-        return self.add(ClassRegistry::require(name));
-    });
+    it.operation(
+        "AddComponent", +[](SceneObject& self, std::string name) { return self.add(ClassRegistry::require(name)); });
     describeComponentLookup(it);
 }
 DORVO_CLASS(SceneObject);

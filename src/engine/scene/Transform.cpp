@@ -72,8 +72,10 @@ void Transform::setSiblingIndex(std::int32_t index) {
     World::noteChange();
     LayoutPass::mark(*this);
     auto at = siblings.begin();
-    if (from < to) std::rotate(at + from, at + from + 1, at + to + 1);
-    else std::rotate(at + to, at + from, at + from + 1);
+    if (from < to)
+        std::rotate(at + from, at + from + 1, at + to + 1);
+    else
+        std::rotate(at + to, at + from, at + from + 1);
 }
 
 bool Transform::isBelow(const Transform& other) const {
@@ -236,11 +238,13 @@ void Transform::describe(ClassOf<Transform>& it) {
     it.property(
         "parent", &Transform::parent, +[](Transform& self, Ref<Transform> parent) { self.setParent(parent, true); });
     it.property("childCount", &Transform::childCount);
-    it.operation("SetParent", +[](Transform& self, Ref<Transform> parent, std::optional<bool> keep) {
-        self.setParent(parent, keep.value_or(true));
-    });
+    it.operation(
+        "SetParent", +[](Transform& self, Ref<Transform> parent, std::optional<bool> keep) {
+            self.setParent(parent, keep.value_or(true));
+        });
     it.operation("GetChild", &Transform::child);
-    it.operation("Find", +[](Transform& self, std::string path) { return self.find(path); });
+    it.operation(
+        "Find", +[](Transform& self, std::string path) { return self.find(path); });
     it.operation(
         "IsChildOf", +[](Transform& self, Transform& other) { return &self == &other || self.isBelow(other); });
     it.operation("GetSiblingIndex", &Transform::siblingIndex);

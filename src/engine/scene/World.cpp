@@ -163,8 +163,10 @@ void World::runCalls() {
     for (std::size_t i = 0; i < count; ++i) {
         if (!calls[i].owner || calls[i].due > Clock::time()) continue;
         Call call = calls[i];
-        if (call.interval > 0) calls[i].due += call.interval;
-        else calls[i].owner = nullptr;
+        if (call.interval > 0)
+            calls[i].due += call.interval;
+        else
+            calls[i].owner = nullptr;
         guard("delayed call", call.owner.behind(), [&] { call.operation(); });
     }
     std::erase_if(calls, [](const Call& call) { return !call.owner; });

@@ -77,8 +77,11 @@ void registerEngineEnumerations() {
     }
     {
         using enum Image::Fill;
-        add<Image::Fill>("FillMethod", {{"Horizontal", horizontal}, {"Vertical", vertical}, {"Radial90", radial90},
-                                        {"Radial180", radial180}, {"Radial360", radial360}});
+        add<Image::Fill>("FillMethod", {{"Horizontal", horizontal},
+                                        {"Vertical", vertical},
+                                        {"Radial90", radial90},
+                                        {"Radial180", radial180},
+                                        {"Radial360", radial360}});
     }
     {
         using enum Canvas::Mode;
@@ -86,13 +89,15 @@ void registerEngineEnumerations() {
     }
     {
         using enum SlidingControl::Direction;
-        add<SlidingControl::Direction>("SliderDirection", {{"LeftToRight", leftToRight}, {"RightToLeft", rightToLeft},
-                                                           {"BottomToTop", bottomToTop}, {"TopToBottom", topToBottom}});
+        add<SlidingControl::Direction>("SliderDirection", {{"LeftToRight", leftToRight},
+                                                           {"RightToLeft", rightToLeft},
+                                                           {"BottomToTop", bottomToTop},
+                                                           {"TopToBottom", topToBottom}});
     }
     {
         using enum Selectable::Transition;
-        add<Selectable::Transition>("Transition", {{"None", none}, {"ColorTint", tint}, {"SpriteSwap", spriteSwap},
-                                                   {"Animation", animation}});
+        add<Selectable::Transition>(
+            "Transition", {{"None", none}, {"ColorTint", tint}, {"SpriteSwap", spriteSwap}, {"Animation", animation}});
     }
     {
         using enum ScrollRect::Movement;
@@ -106,29 +111,54 @@ void registerEngineEnumerations() {
     }
     {
         using enum GridLayoutGroup::Constraint;
-        add<GridLayoutGroup::Constraint>("GridConstraint", {{"Flexible", flexible}, {"FixedColumnCount", fixedColumns},
-                                                            {"FixedRowCount", fixedRows}});
+        add<GridLayoutGroup::Constraint>(
+            "GridConstraint",
+            {{"Flexible", flexible}, {"FixedColumnCount", fixedColumns}, {"FixedRowCount", fixedRows}});
     }
     {
         using enum EventKind;
-        add<EventKind>("EventTriggerType", {{"PointerEnter", enter}, {"PointerExit", exit}, {"PointerDown", down},
-                                            {"PointerUp", up}, {"PointerClick", click}, {"PrepareDrag", prepareDrag},
-                                            {"BeginDrag", beginDrag}, {"Drag", drag}, {"EndDrag", endDrag},
-                                            {"Scroll", scroll}, {"Select", select}, {"UpdateSelected", updateSelected},
-                                            {"Deselect", deselect}, {"Move", move}, {"Submit", submit}});
+        add<EventKind>("EventTriggerType", {{"PointerEnter", enter},
+                                            {"PointerExit", exit},
+                                            {"PointerDown", down},
+                                            {"PointerUp", up},
+                                            {"PointerClick", click},
+                                            {"PrepareDrag", prepareDrag},
+                                            {"BeginDrag", beginDrag},
+                                            {"Drag", drag},
+                                            {"EndDrag", endDrag},
+                                            {"Scroll", scroll},
+                                            {"Select", select},
+                                            {"UpdateSelected", updateSelected},
+                                            {"Deselect", deselect},
+                                            {"Move", move},
+                                            {"Submit", submit}});
     }
     {
         using enum InputField::Content;
-        add<InputField::Content>("ContentType", {{"Standard", standard}, {"IntegerNumber", integerNumber},
-                                                 {"DecimalNumber", decimalNumber}, {"Alphanumeric", alphanumeric},
-                                                 {"EmailAddress", emailAddress}, {"Password", password}, {"Pin", pin}});
+        add<InputField::Content>("ContentType", {{"Standard", standard},
+                                                 {"IntegerNumber", integerNumber},
+                                                 {"DecimalNumber", decimalNumber},
+                                                 {"Alphanumeric", alphanumeric},
+                                                 {"EmailAddress", emailAddress},
+                                                 {"Password", password},
+                                                 {"Pin", pin}});
     }
     {
         using enum EventKind;
-        add<EventKind>("EventKind", {{"Enter", enter}, {"Exit", exit}, {"Down", down}, {"Up", up}, {"Click", click},
-                                     {"BeginDrag", beginDrag}, {"Drag", drag}, {"EndDrag", endDrag}, {"Scroll", scroll},
-                                     {"Select", select}, {"UpdateSelected", updateSelected}, {"Deselect", deselect},
-                                     {"Move", move}, {"Submit", submit}});
+        add<EventKind>("EventKind", {{"Enter", enter},
+                                     {"Exit", exit},
+                                     {"Down", down},
+                                     {"Up", up},
+                                     {"Click", click},
+                                     {"BeginDrag", beginDrag},
+                                     {"Drag", drag},
+                                     {"EndDrag", endDrag},
+                                     {"Scroll", scroll},
+                                     {"Select", select},
+                                     {"UpdateSelected", updateSelected},
+                                     {"Deselect", deselect},
+                                     {"Move", move},
+                                     {"Submit", submit}});
     }
     {
         using enum Camera::Clear;
@@ -137,28 +167,35 @@ void registerEngineEnumerations() {
     }
     {
         using enum Texture2D::Format;
-        add<Texture2D::Format>("TextureFormat", {{"Alpha8", alpha8}, {"ARGB4444", argb4444}, {"RGB24", rgb24},
-                                                 {"RGBA32", rgba32}, {"ARGB32", argb32}, {"DXT5", dxt5},
-                                                 {"RGBA4444", rgba4444}, {"ETC2", etc2}});
+        add<Texture2D::Format>("TextureFormat", {{"Alpha8", alpha8},
+                                                 {"ARGB4444", argb4444},
+                                                 {"RGB24", rgb24},
+                                                 {"RGBA32", rgba32},
+                                                 {"ARGB32", argb32},
+                                                 {"DXT5", dxt5},
+                                                 {"RGBA4444", rgba4444},
+                                                 {"ETC2", etc2}});
     }
     {
         using enum Ease;
-        add<Ease>("Ease", {{"InSine", inSine}, {"OutSine", outSine}, {"InOutSine", inOutSine},
-                           {"InQuad", inQuad}, {"OutQuad", outQuad}, {"InOutQuad", inOutQuad},
-                           {"InCubic", inCubic}, {"OutCubic", outCubic}, {"InOutCubic", inOutCubic},
-                           {"InQuart", inQuart}, {"OutQuart", outQuart}, {"InOutQuart", inOutQuart},
-                           {"InQuint", inQuint}, {"OutQuint", outQuint}, {"InOutQuint", inOutQuint},
-                           {"InExpo", inExpo}, {"OutExpo", outExpo}, {"InOutExpo", inOutExpo},
-                           {"InCirc", inCirc}, {"OutCirc", outCirc}, {"InOutCirc", inOutCirc},
+        add<Ease>("Ease", {{"InSine", inSine},       {"OutSine", outSine},       {"InOutSine", inOutSine},
+                           {"InQuad", inQuad},       {"OutQuad", outQuad},       {"InOutQuad", inOutQuad},
+                           {"InCubic", inCubic},     {"OutCubic", outCubic},     {"InOutCubic", inOutCubic},
+                           {"InQuart", inQuart},     {"OutQuart", outQuart},     {"InOutQuart", inOutQuart},
+                           {"InQuint", inQuint},     {"OutQuint", outQuint},     {"InOutQuint", inOutQuint},
+                           {"InExpo", inExpo},       {"OutExpo", outExpo},       {"InOutExpo", inOutExpo},
+                           {"InCirc", inCirc},       {"OutCirc", outCirc},       {"InOutCirc", inOutCirc},
                            {"InElastic", inElastic}, {"OutElastic", outElastic}, {"InOutElastic", inOutElastic},
-                           {"InBack", inBack}, {"OutBack", outBack}, {"InOutBack", inOutBack},
-                           {"InBounce", inBounce}, {"OutBounce", outBounce}, {"InOutBounce", inOutBounce},
+                           {"InBack", inBack},       {"OutBack", outBack},       {"InOutBack", inOutBack},
+                           {"InBounce", inBounce},   {"OutBounce", outBounce},   {"InOutBounce", inOutBounce},
                            {"Linear", linear}});
     }
     {
         using enum RotateMode;
-        add<RotateMode>("RotateMode", {{"Fast", fast}, {"FastBeyond360", fastBeyond360},
-                                       {"WorldAxisAdd", worldAxisAdd}, {"LocalAxisAdd", localAxisAdd}});
+        add<RotateMode>("RotateMode", {{"Fast", fast},
+                                       {"FastBeyond360", fastBeyond360},
+                                       {"WorldAxisAdd", worldAxisAdd},
+                                       {"LocalAxisAdd", localAxisAdd}});
     }
     {
         using enum PathType;
@@ -166,8 +203,9 @@ void registerEngineEnumerations() {
     }
     {
         using enum PathMode;
-        add<PathMode>("PathMode", {{"Ignore", ignore}, {"Full3D", full3D},
-                                   {"TopDown2D", topDown2D}, {"Sidescroller2D", sidescroller2D}});
+        add<PathMode>(
+            "PathMode",
+            {{"Ignore", ignore}, {"Full3D", full3D}, {"TopDown2D", topDown2D}, {"Sidescroller2D", sidescroller2D}});
     }
     {
         using enum PathOrientation;
@@ -177,7 +215,8 @@ void registerEngineEnumerations() {
                                                  {"LookAtPosition", lookAtPosition}});
     }
     add<Texture::Wrap>("TextureWrapMode", {{"Repeat", Texture::Wrap::repeat}, {"Clamp", Texture::Wrap::clamp}});
-    add<Texture::Filter>("FilterMode", {{"Point", Texture::Filter::point}, {"Bilinear", Texture::Filter::linear},
+    add<Texture::Filter>("FilterMode", {{"Point", Texture::Filter::point},
+                                        {"Bilinear", Texture::Filter::linear},
                                         {"Trilinear", Texture::Filter::trilinear}});
     {
         using enum Application::Priority;
@@ -192,8 +231,11 @@ void registerEngineEnumerations() {
     }
     {
         using enum Platform::Kind;
-        add<Platform::Kind>("Platform", {{"MacEditor", macEditor}, {"WindowsPlayer", windowsPlayer},
-                                         {"WindowsEditor", windowsEditor}, {"IPhone", iphone}, {"Android", android}});
+        add<Platform::Kind>("Platform", {{"MacEditor", macEditor},
+                                         {"WindowsPlayer", windowsPlayer},
+                                         {"WindowsEditor", windowsEditor},
+                                         {"IPhone", iphone},
+                                         {"Android", android}});
     }
 }
 

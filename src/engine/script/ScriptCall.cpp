@@ -44,8 +44,10 @@ void ScriptCall::push(double value) { lua_pushnumber(script_, value); }
 void ScriptCall::push(std::string_view text) { lua_pushlstring(script_, text.data(), text.size()); }
 void ScriptCall::push(const char* text) { lua_pushstring(script_, text); }
 void ScriptCall::push(const std::optional<std::string>& text) {
-    if (text) push(*text);
-    else push(nullptr);
+    if (text)
+        push(*text);
+    else
+        push(nullptr);
 }
 void ScriptCall::push(const Value& value) { ScriptState::push(script_, value); }
 void ScriptCall::push(const Arguments& values) { push(create<List>(std::vector<Value>(values))); }

@@ -258,8 +258,10 @@ int useClass(lua_State* script) {
     if (!state.hasClass(*info))
         return luaL_error(script, "%s was used after the scripts have ended", info->name.c_str());
     bool isWritten = lua_gettop(script) == 3;
-    if (isWritten) lua_settable(script, 1);
-    else lua_gettable(script, 1);
+    if (isWritten)
+        lua_settable(script, 1);
+    else
+        lua_gettable(script, 1);
     return isWritten ? 0 : 1;
 }
 
@@ -268,8 +270,8 @@ enum class Role { operation, accessor };
 
 void pushNative(lua_State* script, const Overloads& overloads, bool onObject, Role role = Role::operation) {
     bool takesCallbacks = role == Role::operation && std::ranges::any_of(overloads.operations, [](auto& operation) {
-        return std::ranges::any_of(*operation.parameters, wantsFunction);
-    });
+                              return std::ranges::any_of(*operation.parameters, wantsFunction);
+                          });
     static constexpr lua_CFunction calls[2][2] = {{callOperation<false, false>, callOperation<false, true>},
                                                   {callOperation<true, false>, callOperation<true, true>}};
     lua_pushlightuserdata(script, const_cast<Overloads*>(&overloads));
@@ -386,8 +388,10 @@ void ScriptState::registerClass(const ClassInfo& info) {
     lua_rawset(script, -3);
     lua_pop(script, 1);
 
-    if (info.base) pushMetatable(script, *info.base);
-    else lua_pushnil(script);
+    if (info.base)
+        pushMetatable(script, *info.base);
+    else
+        lua_pushnil(script);
 
     lua_newtable(script);
     for (const Overloads& overloads : info.functions) setFunction(script, overloads, false);
@@ -462,8 +466,7 @@ void ScriptState::pushMetatable(lua_State* script, const ClassInfo& info) {
 
 void ScriptState::pushObject(lua_State* script, Object* object) {
     if (!object || object->isDestroyed()) return lua_pushnil(script);
-    if (object->classInfo().isA(classOf<ScriptReference>()))
-        return static_cast<ScriptReference*>(object)->push(script);
+    if (object->classInfo().isA(classOf<ScriptReference>())) return static_cast<ScriptReference*>(object)->push(script);
     lua_rawgeti(script, LUA_REGISTRYINDEX, handlesSlot);
     lua_pushlightuserdata(script, object);
     lua_rawget(script, -2);

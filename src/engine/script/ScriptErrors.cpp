@@ -167,8 +167,7 @@ void guardCoroutines(lua_State* script) {
 void measureStack() {
     constexpr std::uintptr_t reserve = 256 << 10;  // for the operation itself, and for reporting its error
     if (lowestFrame == UINTPTR_MAX) lowestFrame = endOfStack() + reserve;
-    if (reinterpret_cast<std::uintptr_t>(__builtin_frame_address(0)) < lowestFrame)
-        throw ScriptError("stack overflow");
+    if (reinterpret_cast<std::uintptr_t>(__builtin_frame_address(0)) < lowestFrame) throw ScriptError("stack overflow");
 }
 
 Nesting::Nesting() {

@@ -24,8 +24,10 @@ ScriptState* ScriptReference::state() const { return *state_; }
 
 void ScriptReference::push(lua_State* script) const {
     // A reference means something only in the state that it came from.
-    if (isOpen() && &ScriptState::of(script) == *state_) lua_rawgeti(script, LUA_REGISTRYINDEX, reference_);
-    else lua_pushnil(script);
+    if (isOpen() && &ScriptState::of(script) == *state_)
+        lua_rawgeti(script, LUA_REGISTRYINDEX, reference_);
+    else
+        lua_pushnil(script);
 }
 
 Value ScriptFunction::call(const std::vector<Value>& arguments) const {

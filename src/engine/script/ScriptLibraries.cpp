@@ -34,9 +34,9 @@ int openRotation(lua_State* script) {
     ScriptState::addNative(script, "rotation", "fromEulerAngles", &fromEulerAngles);
     ScriptState::addNative(script, "rotation", "toEulerAngles", &toEulerAngles);
     ScriptState::addNative(script, "rotation", "look", &lookRotation);
-    ScriptState::addNative(script, "rotation", "between", +[](Quaternion from, Quaternion to, float part) {
-        return glm::slerp(from, to, part);
-    });
+    ScriptState::addNative(
+        script, "rotation", "between",
+        +[](Quaternion from, Quaternion to, float part) { return glm::slerp(from, to, part); });
     return 1;
 }
 

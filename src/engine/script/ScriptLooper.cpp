@@ -29,11 +29,16 @@ public:
         if (result != LUA_YIELD) throw scriptErrors::at(thread_, 0);
         Value yielded = lua_gettop(thread_) > 0 ? ScriptState::read(thread_, 1) : Value();
         lua_settop(thread_, 0);
-        if (yielded.isNumber()) wait = seconds(yielded.real());
-        else if (yielded.text() == "endOfFrame") wait = endOfFrame();
-        else if (Ref<PendingOperation> operation = yielded.as<PendingOperation>()) wait = until(operation);
-        else if (Ref<RunningRoutine> routine = yielded.as<RunningRoutine>()) wait = until(routine);
-        else if (!yielded.isNone()) throw ScriptError("a routine can't wait for " + yielded.toText());
+        if (yielded.isNumber())
+            wait = seconds(yielded.real());
+        else if (yielded.text() == "endOfFrame")
+            wait = endOfFrame();
+        else if (Ref<PendingOperation> operation = yielded.as<PendingOperation>())
+            wait = until(operation);
+        else if (Ref<RunningRoutine> routine = yielded.as<RunningRoutine>())
+            wait = until(routine);
+        else if (!yielded.isNone())
+            throw ScriptError("a routine can't wait for " + yielded.toText());
         return true;
     }
 

@@ -96,8 +96,10 @@ int enumeration(const FieldDescriptor& field, const Value& value) {
 void put(Message& message, const FieldDescriptor& field, const Value& value, int depth) {
     const Reflection& to = *message.GetReflection();
     auto store = [&](auto set, auto add, auto&& content) {
-        if (field.is_repeated()) (to.*add)(&message, &field, content);
-        else (to.*set)(&message, &field, content);
+        if (field.is_repeated())
+            (to.*add)(&message, &field, content);
+        else
+            (to.*set)(&message, &field, content);
     };
     using R = Reflection;
     switch (field.cpp_type()) {
@@ -109,8 +111,7 @@ void put(Message& message, const FieldDescriptor& field, const Value& value, int
             return store(&R::SetInt64, &R::AddInt64, whole<std::int64_t>(field, value));
         case FieldDescriptor::CPPTYPE_UINT64:
             return store(&R::SetUInt64, &R::AddUInt64, whole<std::uint64_t>(field, value));
-        case FieldDescriptor::CPPTYPE_ENUM:
-            return store(&R::SetEnumValue, &R::AddEnumValue, enumeration(field, value));
+        case FieldDescriptor::CPPTYPE_ENUM: return store(&R::SetEnumValue, &R::AddEnumValue, enumeration(field, value));
         case FieldDescriptor::CPPTYPE_FLOAT:
         case FieldDescriptor::CPPTYPE_DOUBLE:
             if (!value.isNumber()) fail(field, value);
@@ -122,8 +123,10 @@ void put(Message& message, const FieldDescriptor& field, const Value& value, int
             return store(&R::SetBool, &R::AddBool, value.flag());
         case FieldDescriptor::CPPTYPE_STRING:
             if (!value.isText() && !value.isNumber()) fail(field, value);
-            if (field.is_repeated()) to.AddString(&message, &field, value.toText());
-            else to.SetString(&message, &field, value.toText());
+            if (field.is_repeated())
+                to.AddString(&message, &field, value.toText());
+            else
+                to.SetString(&message, &field, value.toText());
             return;
         case FieldDescriptor::CPPTYPE_MESSAGE: {
             Ref<ScriptTable> table = value.as<ScriptTable>();

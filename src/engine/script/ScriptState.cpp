@@ -16,9 +16,9 @@ namespace {
 
 constexpr int valueTypes = 6;
 constexpr const char* valueTypeNames[valueTypes] = {"Vector2", "Vector3", "Vector4", "Quaternion", "Color", "Rect"};
-constexpr const char* valueTypeFields[valueTypes][4] = {{"x", "y"}, {"x", "y", "z"}, {"x", "y", "z", "w"},
-                                                        {"x", "y", "z", "w"}, {"r", "g", "b", "a"},
-                                                        {"x", "y", "width", "height"}};
+constexpr const char* valueTypeFields[valueTypes][4] = {{"x", "y"},           {"x", "y", "z"},
+                                                        {"x", "y", "z", "w"}, {"x", "y", "z", "w"},
+                                                        {"r", "g", "b", "a"}, {"x", "y", "width", "height"}};
 constexpr int cdataType = 10;
 constexpr std::int64_t exactWhole = std::int64_t(1) << 53;  // up to here a number keeps all digits
 

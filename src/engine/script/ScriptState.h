@@ -108,8 +108,10 @@ private:
     friend class ScriptReference;
     // Fixed places in the registry, the same in every state. `luaL_ref` continues behind them.
     enum Slot {
+        // clang-format off
         stateSlot = 1, handlesSlot, metatablesSlot, describeClassSlot, traceSlot, bindSlot,
         makeInt64Slot, splitInt64Slot, classesSlot, valueTypesSlot
+        // clang-format on
     };
 
     void prepareClasses();

@@ -185,8 +185,10 @@ int unpack(lua_State* script) {
                 int unused = 64 - static_cast<int>(format.size) * 8;
                 auto whole = isSigned ? static_cast<std::int64_t>(number << unused) >> unused
                                       : static_cast<std::int64_t>(number);
-                if (!isSigned && whole < 0) lua_pushnumber(script, static_cast<double>(number));
-                else ScriptState::push(script, Value(whole));
+                if (!isSigned && whole < 0)
+                    lua_pushnumber(script, static_cast<double>(number));
+                else
+                    ScriptState::push(script, Value(whole));
             }
         }
         position += format.size;

@@ -41,8 +41,10 @@ bool SoundMixer::open() {
     wanted.samples = 1024;
     wanted.callback = mix;
     device = SDL_OpenAudioDevice(nullptr, 0, &wanted, &got, 0);
-    if (device) SDL_PauseAudioDevice(device, 0);
-    else SDL_QuitSubSystem(SDL_INIT_AUDIO);
+    if (device)
+        SDL_PauseAudioDevice(device, 0);
+    else
+        SDL_QuitSubSystem(SDL_INIT_AUDIO);
     return device != 0;
 }
 

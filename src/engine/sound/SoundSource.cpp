@@ -104,8 +104,10 @@ void SoundSource::onUpdate() {
         return;
     }
     time_ += passed;
-    if (loops_) time_ = std::fmod(time_, clip_->length());
-    else if (time_ >= clip_->length()) finish();
+    if (loops_)
+        time_ = std::fmod(time_, clip_->length());
+    else if (time_ >= clip_->length())
+        finish();
 }
 
 /// A voice that lags behind a stepped clock plays to its end, and stays within reach of `stop` and the volume.
@@ -122,12 +124,16 @@ SoundAnalyser* SoundSource::analyser() {
     return analyser_.get();
 }
 void SoundSource::outputData(std::span<float> samples, int channel) {
-    if (SoundAnalyser* heard = analyser()) heard->samples(sample(), channel, samples);
-    else std::ranges::fill(samples, 0.0f);
+    if (SoundAnalyser* heard = analyser())
+        heard->samples(sample(), channel, samples);
+    else
+        std::ranges::fill(samples, 0.0f);
 }
 void SoundSource::spectrumData(std::span<float> bins, int channel) {
-    if (SoundAnalyser* heard = analyser()) heard->spectrum(sample(), channel, bins);
-    else std::ranges::fill(bins, 0.0f);
+    if (SoundAnalyser* heard = analyser())
+        heard->spectrum(sample(), channel, bins);
+    else
+        std::ranges::fill(bins, 0.0f);
 }
 
 void SoundSource::describe(ClassOf<SoundSource>& it) {
@@ -138,11 +144,13 @@ void SoundSource::describe(ClassOf<SoundSource>& it) {
     it.field("loop", &SoundSource::loops, &SoundSource::setLoops);
     it.field("playOnCreate", &SoundSource::playsOnCreate, &SoundSource::setPlaysOnCreate);
     it.property("time", &SoundSource::time, &SoundSource::setTime);
-    it.property("timeSamples", &SoundSource::sample, +[](SoundSource& self, std::int64_t sample) {
-        if (self.clip_) self.setTime(static_cast<double>(sample) / self.clip_->sampleRate());
-    });
+    it.property(
+        "timeSamples", &SoundSource::sample, +[](SoundSource& self, std::int64_t sample) {
+            if (self.clip_) self.setTime(static_cast<double>(sample) / self.clip_->sampleRate());
+        });
     it.property("isPlaying", &SoundSource::isPlaying);
-    it.operation("Play", +[](SoundSource& self) { self.play(); });
+    it.operation(
+        "Play", +[](SoundSource& self) { self.play(); });
     it.operation("PlayDelayed", &SoundSource::play);
     it.operation("Stop", &SoundSource::stop);
     it.operation("Pause", &SoundSource::pause);

@@ -172,7 +172,8 @@ Ref<Font> Font::load(Bytes content) {
     auto file = std::make_unique<Faces::File>();
     file->content = std::move(content);
     if (FT_New_Memory_Face(Faces::library(), file->content.data(), static_cast<FT_Long>(file->content.size()), 0,
-                           &file->face) != 0 || !FT_IS_SCALABLE(file->face))
+                           &file->face) != 0 ||
+        !FT_IS_SCALABLE(file->face))
         return nullptr;
     faces->files.push_back(std::move(file));
     for (const char* path : installedFiles)
@@ -247,10 +248,11 @@ void Font::prepare(std::string_view characters, int size, FontStyle style) {
 void Font::describe(ClassOf<Font>& it) {
     it.extends<Asset>();
     it.abstract();
-    it.operation("RequestCharactersInTexture",
-                 +[](Font& self, std::string characters, std::optional<int> size, std::optional<FontStyle> style) {
-                     self.prepare(characters, size.value_or(16), style.value_or(FontStyle::normal));
-                 });
+    it.operation(
+        "RequestCharactersInTexture",
+        +[](Font& self, std::string characters, std::optional<int> size, std::optional<FontStyle> style) {
+            self.prepare(characters, size.value_or(16), style.value_or(FontStyle::normal));
+        });
 }
 DORVO_CLASS(Font);
 

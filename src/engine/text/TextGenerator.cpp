@@ -204,8 +204,10 @@ TextLayout layOutBest(std::string_view text, const TextSettings& settings) {
     while (low < high) {
         int middle = (low + high + 1) / 2;
         TextLayout layout = layOut(text, settings, middle, settings.extents.x);
-        if (fits(layout)) best = std::move(layout), low = middle;
-        else high = middle - 1;
+        if (fits(layout))
+            best = std::move(layout), low = middle;
+        else
+            high = middle - 1;
     }
     return best;
 }

@@ -9,7 +9,9 @@
 namespace dorvo {
 
 enum class TextAnchor {
+    // clang-format off
     upperLeft, upperCenter, upperRight, middleLeft, middleCenter, middleRight, lowerLeft, lowerCenter, lowerRight
+    // clang-format on
 };
 enum class HorizontalOverflow { wrap, overflow };
 enum class VerticalOverflow { truncate, overflow };
@@ -46,11 +48,11 @@ struct TextSettings {
 class TextGenerator {
 public:
     struct Line {
-        int start;     // its first character
-        float top;     // in the units of the vertices
+        int start;  // its first character
+        float top;  // in the units of the vertices
         float height;
         float width;
-        float left;    // where its pen starts
+        float left;  // where its pen starts
     };
 
     void generate(std::string_view text, const TextSettings& settings);

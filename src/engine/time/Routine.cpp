@@ -68,8 +68,10 @@ void RoutineQueue::run(Ref<RunningRoutine> routine) {
         log::exception("routine", error);
     }
     routine->stepping_ = false;
-    if (routine->isRunning()) place(std::move(routine));
-    else finish(*routine);
+    if (routine->isRunning())
+        place(std::move(routine));
+    else
+        finish(*routine);
 }
 
 void RoutineQueue::place(Ref<RunningRoutine> routine) {
@@ -87,8 +89,10 @@ void RoutineQueue::place(Ref<RunningRoutine> routine) {
         case Wait::Kind::operation: all.operations.push_back({std::move(routine)}); break;
         case Wait::Kind::routine: {
             auto* other = static_cast<RunningRoutine*>(wait.awaited.behind());
-            if (other && other->isRunning()) other->waiting_.push_back(std::move(routine));
-            else all.nextFrame.push_back({std::move(routine)});
+            if (other && other->isRunning())
+                other->waiting_.push_back(std::move(routine));
+            else
+                all.nextFrame.push_back({std::move(routine)});
             break;
         }
     }

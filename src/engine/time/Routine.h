@@ -22,8 +22,8 @@ public:
 struct Wait {
     enum class Kind { frame, endOfFrame, seconds, operation, routine };
     Kind kind = Kind::frame;
-    double seconds = 0;      // of game time
-    Ref<Object> awaited;     // an operation or a routine
+    double seconds = 0;   // of game time
+    Ref<Object> awaited;  // an operation or a routine
 };
 
 inline Wait nextFrame() { return {}; }

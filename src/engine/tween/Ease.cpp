@@ -18,26 +18,16 @@ float bounceIn(float part) {
 /// The other two forms of each family are made of this one.
 float easedIn(Ease ease, float part) {
     switch (ease) {
-        case Ease::inSine:
-            return 1 - std::cos(part * pi / 2);
-        case Ease::inCubic:
-            return part * part * part;
-        case Ease::inQuart:
-            return std::pow(part, 4.0f);
-        case Ease::inQuint:
-            return std::pow(part, 5.0f);
-        case Ease::inExpo:
-            return std::exp2(10 * (part - 1));
-        case Ease::inCirc:
-            return 1 - std::sqrt(1 - part * part);
-        case Ease::inElastic:
-            return std::exp2(10 * (part - 1)) * std::cos((part - 1) * 2 * pi / 0.3f);
-        case Ease::inBack:
-            return part * part * (part + 1.70158f * (part - 1));
-        case Ease::inBounce:
-            return bounceIn(part);
-        default:
-            return part * part;
+        case Ease::inSine: return 1 - std::cos(part * pi / 2);
+        case Ease::inCubic: return part * part * part;
+        case Ease::inQuart: return std::pow(part, 4.0f);
+        case Ease::inQuint: return std::pow(part, 5.0f);
+        case Ease::inExpo: return std::exp2(10 * (part - 1));
+        case Ease::inCirc: return 1 - std::sqrt(1 - part * part);
+        case Ease::inElastic: return std::exp2(10 * (part - 1)) * std::cos((part - 1) * 2 * pi / 0.3f);
+        case Ease::inBack: return part * part * (part + 1.70158f * (part - 1));
+        case Ease::inBounce: return bounceIn(part);
+        default: return part * part;
     }
 }
 

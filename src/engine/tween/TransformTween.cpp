@@ -16,27 +16,19 @@ using Moved = TransformTween::Property;
 
 Vector3 read(const Transform& object, Moved property) {
     switch (property) {
-        case Moved::position:
-            return object.position();
-        case Moved::localPosition:
-            return object.localPosition();
-        case Moved::localAngles:
-            return object.localEulerAngles();
-        default:
-            return object.localScale();
+        case Moved::position: return object.position();
+        case Moved::localPosition: return object.localPosition();
+        case Moved::localAngles: return object.localEulerAngles();
+        default: return object.localScale();
     }
 }
 
 void write(Transform& object, Moved property, Vector3 value) {
     switch (property) {
-        case Moved::position:
-            return object.setPosition(value);
-        case Moved::localPosition:
-            return object.setLocalPosition(value);
-        case Moved::localAngles:
-            return object.setLocalEulerAngles(value);
-        case Moved::scale:
-            return object.setLocalScale(value);
+        case Moved::position: return object.setPosition(value);
+        case Moved::localPosition: return object.setLocalPosition(value);
+        case Moved::localAngles: return object.setLocalEulerAngles(value);
+        case Moved::scale: return object.setLocalScale(value);
     }
 }
 
@@ -47,7 +39,9 @@ int swingsOf(std::int32_t vibrato, float duration) {
 Ref<Tween> swing(const Ref<Transform>& target, Moved property, std::vector<Vector3> offsets, float duration) {
     offsets.insert(offsets.begin(), Vector3(0));
     offsets.emplace_back(0);
-    return create<TransformTween>(target, duration, [=](Transform&) { return TransformTween::Swing{property, offsets}; });
+    return create<TransformTween>(target, duration, [=](Transform&) {
+        return TransformTween::Swing{property, offsets};
+    });
 }
 
 void show(TransformTween::Swing& swing, Transform& object, float part) {

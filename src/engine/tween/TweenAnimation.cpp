@@ -13,22 +13,14 @@ Ref<Tween> TweenAnimation::make() const {
     Ref<Transform> own(&transform());
     TransformTween::Shaking shaking{endValue, vibrato, randomness, fadeOut};
     switch (kind) {
-        case Kind::none:
-            break;
-        case Kind::move:
-            return TransformTween::to(own, position, endValue, duration);
-        case Kind::localMove:
-            return TransformTween::to(own, localPosition, endValue, duration);
-        case Kind::localRotate:
-            return TransformTween::rotate(own, endValue, duration, rotateMode, startAngles);
-        case Kind::scale:
-            return TransformTween::to(own, scale, endValue, duration);
-        case Kind::shakePosition:
-            return TransformTween::shake(own, localPosition, shaking, duration);
-        case Kind::shakeRotation:
-            return TransformTween::shake(own, localAngles, shaking, duration);
-        case Kind::punchScale:
-            return TransformTween::punchScale(own, endValue, vibrato, randomness, duration);
+        case Kind::none: break;
+        case Kind::move: return TransformTween::to(own, position, endValue, duration);
+        case Kind::localMove: return TransformTween::to(own, localPosition, endValue, duration);
+        case Kind::localRotate: return TransformTween::rotate(own, endValue, duration, rotateMode, startAngles);
+        case Kind::scale: return TransformTween::to(own, scale, endValue, duration);
+        case Kind::shakePosition: return TransformTween::shake(own, localPosition, shaking, duration);
+        case Kind::shakeRotation: return TransformTween::shake(own, localAngles, shaking, duration);
+        case Kind::punchScale: return TransformTween::punchScale(own, endValue, vibrato, randomness, duration);
         case Kind::typing:
             if (Ref<Text> label = sceneObject().get<Text>())
                 return create<TypingTween>(label, endText, richText, duration);

@@ -40,8 +40,10 @@ struct Canvas::Gathering {
         for (const Ref<Component>& component : object.components()) {
             if (!component->isRunning()) continue;
             const ClassInfo& info = component->classInfo();
-            if (info.isA(classOf<Canvas>())) enter(static_cast<Canvas*>(component.behind()), place);
-            else if (info.isA(classOf<RectMask>())) ownMask = static_cast<const RectMask*>(component.behind());
+            if (info.isA(classOf<Canvas>()))
+                enter(static_cast<Canvas*>(component.behind()), place);
+            else if (info.isA(classOf<RectMask>()))
+                ownMask = static_cast<const RectMask*>(component.behind());
         }
         if (ownMask) place.mask = ownMask;
         for (const Ref<Component>& component : object.components()) {
@@ -169,7 +171,8 @@ void Canvas::describe(ClassOf<Canvas>& it) {
     it.extends<Component>();
     it.needs<RectTransform>();
     it.field("renderMode", &Canvas::mode, &Canvas::setMode);
-    it.field("worldCamera", +[](Canvas& self) { return self.camera_; }, &Canvas::setCamera);
+    it.field(
+        "worldCamera", +[](Canvas& self) { return self.camera_; }, &Canvas::setCamera);
     it.field("planeDistance", &Canvas::planeDistance, &Canvas::setPlaneDistance);
     it.field("sortingOrder", &Canvas::sortingOrder, &Canvas::setSortingOrder);
     it.field("overrideSorting", &Canvas::overridesSorting, &Canvas::setOverridesSorting);

@@ -42,8 +42,10 @@ Turn turnOf(Image::Fill method, int origin, bool clockwise) {
     } else {  // from the middle towards the bottom, right, top or left
         turn = {{0.5f, 0.5f}, quarter * (origin - 1), 4 * quarter};
     }
-    if (clockwise) turn.sweep = -turn.sweep;
-    else if (method != Image::Fill::radial360) turn.start -= turn.sweep;
+    if (clockwise)
+        turn.sweep = -turn.sweep;
+    else if (method != Image::Fill::radial360)
+        turn.start -= turn.sweep;
     return turn;
 }
 
@@ -104,10 +106,14 @@ void Image::buildMesh(VertexList& mesh) {
         Vector2 pivot = rectTransform().pivot();
         rect = {rect.x + (rect.width - size.x) * pivot.x, rect.y + (rect.height - size.y) * pivot.y, size.x, size.y};
     }
-    if (type_ == Type::filled && fillAmount_ < 1) buildFilled(mesh, rect, uv);
-    else if (type_ == Type::sliced && sprite && sprite->border() != Vector4(0)) buildSliced(mesh, rect, uv);
-    else if (type_ == Type::tiled && sprite) buildTiled(mesh, rect, uv);
-    else mesh.addRect(rect, color(), uv);
+    if (type_ == Type::filled && fillAmount_ < 1)
+        buildFilled(mesh, rect, uv);
+    else if (type_ == Type::sliced && sprite && sprite->border() != Vector4(0))
+        buildSliced(mesh, rect, uv);
+    else if (type_ == Type::tiled && sprite)
+        buildTiled(mesh, rect, uv);
+    else
+        mesh.addRect(rect, color(), uv);
 }
 
 void Image::buildFilled(VertexList& mesh, Rect rect, Rect uv) {
@@ -134,7 +140,8 @@ void Image::buildFilled(VertexList& mesh, Rect rect, Rect uv) {
     }
     std::sort(angles.begin(), angles.end());
     auto corner = [&](Vector2 at) {
-        return mesh.add({{rect.x + at.x * rect.width, rect.y + at.y * rect.height, 0}, color(),
+        return mesh.add({{rect.x + at.x * rect.width, rect.y + at.y * rect.height, 0},
+                         color(),
                          {uv.x + at.x * uv.width, uv.y + at.y * uv.height}});
     };
     std::uint32_t center = corner(turn.center), last = 0;

@@ -220,18 +220,14 @@ ReturnType MagicPhotoManager::SetTravelSpeed(float speed) {
 ReturnType MagicPhotoManager::PaintEnd() {
     if (!s_Instance) return NotInitialize;
     switch (std::exchange(s_OprateType, OprateType::PaintEnd)) {
-        case OprateType::PaintEnd:
-            return AlreadyPaintEnd;
-        case OprateType::PaintSpeed:
-            return Success;
+        case OprateType::PaintEnd: return AlreadyPaintEnd;
+        case OprateType::PaintSpeed: return Success;
         case OprateType::PaintTravel:
             addStrokePoint(s_TravelEndTex2D, s_CurMagicPhotoOperation->travelPointDirList.back());
             s_ReCalcNotRemoveTravelOpList.push_back(s_CurMagicPhotoOperation.get());
             mergeFlow(s_CurMagicPhotoOperation->travelRT);
             break;
-        case OprateType::PaintProtect:
-            rebuildTriangles();
-            break;
+        case OprateType::PaintProtect: rebuildTriangles(); break;
         case OprateType::PaintClear:
             rebuildStrokes();
             rebuildTriangles();

@@ -111,8 +111,10 @@ std::uint8_t* ByteArray::append(std::size_t count) {
 
 void ByteArray::write(const void* number, std::size_t size) {
     const auto* bytes = static_cast<const std::uint8_t*>(number);
-    if (flag1) std::reverse_copy(bytes, bytes + size, append(size));
-    else std::copy_n(bytes, size, append(size));
+    if (flag1)
+        std::reverse_copy(bytes, bytes + size, append(size));
+    else
+        std::copy_n(bytes, size, append(size));
 }
 
 ByteArray& ByteArray::WriteByte(std::uint8_t value) {
@@ -151,8 +153,10 @@ void ByteArray::Write(const Ref<ByteArray>& other) {
 void ByteArray::read(void* number, std::size_t size) {
     checkRange(readIndex, static_cast<std::int64_t>(size), buf.size());
     const std::uint8_t* bytes = buf.data() + readIndex;
-    if (flag1) std::reverse_copy(bytes, bytes + size, static_cast<std::uint8_t*>(number));
-    else std::memcpy(number, bytes, size);
+    if (flag1)
+        std::reverse_copy(bytes, bytes + size, static_cast<std::uint8_t*>(number));
+    else
+        std::memcpy(number, bytes, size);
     readIndex += static_cast<std::int32_t>(size);
 }
 
@@ -212,8 +216,10 @@ Ref<DorvoSocketReceiveDataProxy> ByteArray::socketRec() const {
 }
 
 void ByteArray::setSocketRec(const Ref<DorvoSocketReceiveDataProxy>& record) {
-    if (record) socketRec_ = record->whileItLives;
-    else socketRec_.reset();
+    if (record)
+        socketRec_ = record->whileItLives;
+    else
+        socketRec_.reset();
 }
 
 void ByteArray::describe(ClassOf<ByteArray>& it) {
@@ -221,8 +227,10 @@ void ByteArray::describe(ClassOf<ByteArray>& it) {
     it.extends<Object>();
     it.constructor<Number>();
     it.constructor<Bytes>();
-    it.function("Allocate", +[](Number size) { return Allocate(size); });
-    it.function("Allocate", +[](Bytes bytes) { return Allocate(std::move(bytes)); });
+    it.function(
+        "Allocate", +[](Number size) { return Allocate(size); });
+    it.function(
+        "Allocate", +[](Bytes bytes) { return Allocate(std::move(bytes)); });
     it.operation("resize", &ByteArray::resize);
     it.operation("resize", &ByteArray::setByte);
     it.operation("setByte", &ByteArray::setByte);
@@ -251,11 +259,14 @@ void ByteArray::describe(ClassOf<ByteArray>& it) {
     it.operation("WriteFloat", &ByteArray::WriteFloat);
     it.operation("WriteDouble", &ByteArray::WriteDouble);
     it.operation("WriteString", &ByteArray::WriteString);
-    it.operation("WriteBytes", +[](ByteArray& self, std::string bytes) { self.WriteBytes(bytes); });
-    it.operation("WriteBytes", +[](ByteArray& self, std::string bytes, Number end) { self.WriteBytes(bytes, 0, end); });
-    it.operation("WriteBytes", +[](ByteArray& self, std::string bytes, Number start, Number end) -> ByteArray& {
-        return self.WriteBytes(bytes, start, end);
-    });
+    it.operation(
+        "WriteBytes", +[](ByteArray& self, std::string bytes) { self.WriteBytes(bytes); });
+    it.operation(
+        "WriteBytes", +[](ByteArray& self, std::string bytes, Number end) { self.WriteBytes(bytes, 0, end); });
+    it.operation(
+        "WriteBytes", +[](ByteArray& self, std::string bytes, Number start, Number end) -> ByteArray& {
+            return self.WriteBytes(bytes, start, end);
+        });
     it.operation("Write", &ByteArray::Write);
 
     it.operation("ReadByte", &ByteArray::ReadByte);
@@ -272,10 +283,11 @@ void ByteArray::describe(ClassOf<ByteArray>& it) {
     it.operation("uncompress", &ByteArray::uncompress);
 
     // A script's bytes can't be changed in place, so it answers the changed ones.
-    it.operation("ReadBytes", +[](ByteArray& self, Bytes destination, Number start, Number length) {
-        self.ReadBytes(destination, start, length);
-        return destination;
-    });
+    it.operation(
+        "ReadBytes", +[](ByteArray& self, Bytes destination, Number start, Number length) {
+            self.ReadBytes(destination, start, length);
+            return destination;
+        });
     it.function("Copy", &Copy);
     it.function("Reverse", &Reverse);
 
@@ -287,7 +299,8 @@ void ByteArray::describe(ClassOf<ByteArray>& it) {
     it.property("readIndex", &ByteArray::readIndex);
     it.property("writeIndex", &ByteArray::writeIndex);
     it.variable("byteTotal", &byteTotal);
-    it.staticProperty("flag1", +[] { return flag1.load(); }, +[](bool on) { flag1 = on; });
+    it.staticProperty(
+        "flag1", +[] { return flag1.load(); }, +[](bool on) { flag1 = on; });
     it.variable("flag2", &flag2);
     it.variable("flag3", &flag3);
     it.takeAnyNumber({"WriteFloat", "WriteDouble"});

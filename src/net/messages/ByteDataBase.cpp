@@ -107,8 +107,10 @@ std::string ByteDataBase::toText(const Items& items) {
     for (std::size_t i = 0; i < items.size(); ++i) {
         const ByteDataBase& item = *items[i];
         text += " $" + std::string(item.type) + "-" + std::to_string(i) + ":";
-        if (item.type == Type::data_type_byteArray) text += "byteArray";
-        else text += item.data.isNumber() ? item.data.toText() : secrets::lengthOf(item.data.text());
+        if (item.type == Type::data_type_byteArray)
+            text += "byteArray";
+        else
+            text += item.data.isNumber() ? item.data.toText() : secrets::lengthOf(item.data.text());
     }
     return text;
 }

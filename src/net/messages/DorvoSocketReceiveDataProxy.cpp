@@ -14,8 +14,10 @@ void DorvoSocketReceiveDataProxy::setByteArray(const Ref<ByteArray>& buffer) {
 }
 
 void DorvoSocketReceiveDataProxy::setData(Bytes bytes) {
-    if (byteBa) byteBa->setByte(std::move(bytes));
-    else byteBa = create<ByteArray>(std::move(bytes));
+    if (byteBa)
+        byteBa->setByte(std::move(bytes));
+    else
+        byteBa = create<ByteArray>(std::move(bytes));
 }
 
 std::int32_t DorvoSocketReceiveDataProxy::position() const { return byteBa->position(); }

@@ -5,7 +5,7 @@
 namespace dorvo {
 namespace {
 
-constexpr std::int32_t headBytes = 4;       // id and back code
+constexpr std::int32_t headBytes = 4;        // id and back code
 constexpr std::int32_t worthDeflating = 12;  // bytes of fields
 
 /// The same payload with its fields deflated. It is never shorter than the plain one: servers expect the zeros.
@@ -85,7 +85,8 @@ void DorvoSocketSendDataProxy::describe(ClassOf<DorvoSocketSendDataProxy>& it) {
     it.property("byte_total", &Self::byte_total);
     it.variable("socket_total", &socket_total);
     it.variable("needCompress", &needCompress);
-    it.staticProperty("logEnabled", +[] { return logEnabled.load(); }, +[](bool on) { logEnabled = on; });
+    it.staticProperty(
+        "logEnabled", +[] { return logEnabled.load(); }, +[](bool on) { logEnabled = on; });
     it.takeAnyNumber({"addFloatData"});
 }
 DORVO_CLASS(DorvoSocketSendDataProxy);

@@ -13,8 +13,10 @@ Ref<DorvoSocketReceiveDataProxy> GameServerCode::keeyConnectMsg(ByteArray& buffe
 
 Ref<DorvoSocketReceiveDataProxy> GameServerCode::chat_keeyConnectMsg(ByteArray& buffer) {
     Ref<DorvoSocketReceiveDataProxy> record = createSocketReceiveDataProxy(buffer);
-    if (checkIsError(record->getErrorCode())) parserError(*record);
-    else record->addLongData();
+    if (checkIsError(record->getErrorCode()))
+        parserError(*record);
+    else
+        record->addLongData();
     return record;
 }
 

@@ -14,8 +14,10 @@ constexpr std::int32_t mostItemsOfAnError = 1000;
 Ref<DorvoSocketReceiveDataProxy> ServerCodeProxy::createSocketReceiveDataProxy(ByteArray& buffer) {
     Ref<DorvoSocketReceiveDataProxy> record;
     if (DorvoCore::byteArrayData_flag2) record = spares::take(DorvoSocketManager::cacheRecSockets);
-    if (record) record->clear();
-    else record = create<DorvoSocketReceiveDataProxy>();
+    if (record)
+        record->clear();
+    else
+        record = create<DorvoSocketReceiveDataProxy>();
     record->setByteArray(&buffer);
     record->addShortData();  // id
     record->addShortData();  // back code

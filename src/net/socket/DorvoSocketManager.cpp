@@ -165,8 +165,10 @@ void DorvoSocketManager::step(const Arguments&) {
     if (!clientSocket) hearOfConnecting();
     // Asked first: once the socket has ended, all that came over it is waiting.
     const bool wasConnected = isConneted();
-    if (handOutMessages() || wasConnected) disconn_total = -1;
-    else watchForLoss();
+    if (handOutMessages() || wasConnected)
+        disconn_total = -1;
+    else
+        watchForLoss();
 }
 
 void DorvoSocketManager::hearOfConnecting() {
@@ -251,8 +253,10 @@ Ref<DorvoSocketReceiveDataProxy> DorvoSocketManager::parserSocketData(std::int16
 void DorvoSocketManager::notify(std::int16_t id, const Ref<DorvoSocketReceiveDataProxy>& record) {
     const std::string& name = ServerCodeCollection::getSocketEvent(id);
     Ref<Notification> message = std::move(notification_);
-    if (message) message->renew(name, record);
-    else message = create<Notification>(name, record);
+    if (message)
+        message->renew(name, record);
+    else
+        message = create<Notification>(name, record);
     const Ref<DorvoCommand> command = DorvoCore::instance()->modelLocator->getReceiveSocketDataCommand();
     command->receiveDataFromSocketEvent(*message, isMainSocket);
     if (message->references() == 1) notification_ = std::move(message);  // unless the command has kept it
@@ -325,8 +329,9 @@ void DorvoSocketManager::describe(ClassOf<DorvoSocketManager>& it) {
     it.property("sendThread", &Self::sendThread);
     it.variable("flag5", &ByteDataBase::flag5);
     it.variable("needCompress", &needCompress);
-    it.staticProperty("largestFrame", +[] { return ByteArrayBuffer::largestFrame.load(); },
-                      +[](std::int32_t bytes) { ByteArrayBuffer::largestFrame = bytes; });
+    it.staticProperty(
+        "largestFrame", +[] { return ByteArrayBuffer::largestFrame.load(); },
+        +[](std::int32_t bytes) { ByteArrayBuffer::largestFrame = bytes; });
     it.variable("confirmPopId", &confirmPopId);
     it.variable("socketList", &socketList);
     it.variable("cacheSendSockets", &cacheSendSockets);

@@ -63,14 +63,18 @@ private:
             clientSocket->connect(ipAddress, serverPort, done, seconds_);
         } catch (const Error& error) {
             // A phone without IPv6 has no socket for such an address; the host's next one may do.
-            if (addresses_.size() > 1) retry(error.what());
-            else note({error.what(), true, Report{Report::failed}});
+            if (addresses_.size() > 1)
+                retry(error.what());
+            else
+                note({error.what(), true, Report{Report::failed}});
         }
     }
 
     void connectCallback(const std::string& error) {
-        if (error.empty()) note({"connectSuccess, / True", false, Report{Report::connected}});
-        else retry(error);
+        if (error.empty())
+            note({"connectSuccess, / True", false, Report{Report::connected}});
+        else
+            retry(error);
     }
 
     void retry(const std::string& error) {
@@ -108,8 +112,10 @@ std::optional<SocketConnThread::Report> SocketConnThread::nextReport() {
     if (cycle_ && lookUp_.valid() && lookUp_.wait_for(std::chrono::seconds(0)) == std::future_status::ready)
         cycle_->begin(lookUp_.get());
     while (std::optional<Cycle::Note> note = cycle_ ? cycle_->nextNote() : std::nullopt) {
-        if (note->isWarning) LogWarning(note->line);
-        else trace(note->line);
+        if (note->isWarning)
+            LogWarning(note->line);
+        else
+            trace(note->line);
         if (note->report) return note->report;
     }
     return {};

@@ -46,8 +46,8 @@ Ref<DorvoSocketManager> SocketFacade::newConnection() const {
     Ref<DorvoSocketManager> made = create<DorvoSocketManager>();
     made->isMainSocket = isMain_;
     auto listen = [&](const char* name, void (SocketFacade::*handle)(DorvoEvent&) const) {
-        made->addEventListener(name, [self = *this, handle](DorvoEvent& event) { (self.*handle)(event); },
-                               "SocketFacade");
+        made->addEventListener(
+            name, [self = *this, handle](DorvoEvent& event) { (self.*handle)(event); }, "SocketFacade");
     };
     listen(Event::onErrorEvent, &SocketFacade::onGameSocketErrorHandle);
     listen(Event::onReconnectEvent, &SocketFacade::reconnGameSocketHandle);

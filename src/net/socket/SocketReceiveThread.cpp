@@ -94,8 +94,10 @@ private:
     }
 
     void dispatchMsg(std::string_view payload) {
-        if (des) buf_cache.add(view(des->decrypt(Bytes(payload.begin(), payload.end()))));
-        else buf_cache.add(payload);
+        if (des)
+            buf_cache.add(view(des->decrypt(Bytes(payload.begin(), payload.end()))));
+        else
+            buf_cache.add(payload);
     }
 
     const Ref<Socket> workSocket;

@@ -37,7 +37,8 @@ Ref<AssetPackage> openPackage(const std::string& path, const Ref<UpdateVerFile>&
 /// The asset for which a package without a main one is loaded: its first of the wanted type (a template or else a
 /// model, when any type will do), or else its first. Empty when it has none.
 std::string firstAsset(const AssetPackage& package, std::int32_t type);
-/// The template of this name; failing that, one whose name ends so, or the model of this name. Empty when there is none.
+/// The template of this name; failing that, one whose name ends so, or the model of this name. Empty when there is
+/// none.
 std::string templateNamed(const AssetPackage& package, const std::string& name);
 
 }  // namespace decoding

@@ -108,20 +108,13 @@ LoadWay wayOfFile(const std::string& type) {
 const char* tagOf(LoadWay way, const std::string& address) {
     const bool isRelease = ToolUtils::isRelease();
     switch (way) {
-        case LoadWay::builtIn:
-            return "load123:";
-        case LoadWay::package:
-            return isRelease ? "load6:" : ToolUtils::isPC() ? "load455:" : "load4:";
-        case LoadWay::readArchive:
-            return "load7:";
-        case LoadWay::unzipToFolder:
-            return isRelease ? "load72:" : "load333:";
-        case LoadWay::copyFile:
-            return "load73:";
-        case LoadWay::readText:
-            return isRelease ? "load22:" : "load2:";
-        default:
-            break;
+        case LoadWay::builtIn: return "load123:";
+        case LoadWay::package: return isRelease ? "load6:" : ToolUtils::isPC() ? "load455:" : "load4:";
+        case LoadWay::readArchive: return "load7:";
+        case LoadWay::unzipToFolder: return isRelease ? "load72:" : "load333:";
+        case LoadWay::copyFile: return "load73:";
+        case LoadWay::readText: return isRelease ? "load22:" : "load2:";
+        default: break;
     }
     if (StringUtils::isHTTP(address)) return StringUtils::isBundle(address) ? "load5:" : "load1:";
     if (isArchive(StringUtils::getTypeByURL(address))) return "load99:";

@@ -23,8 +23,8 @@ Ref<Material> materialOf(const std::string& shader, const std::string& name) {
     return material;
 }
 
-/// On what a shadow puts below the holder. With a copy of the holder come parts that no shadow knows: that of the copied
-/// character makes its own.
+/// On what a shadow puts below the holder. With a copy of the holder come parts that no shadow knows: that of the
+/// copied character makes its own.
 class ShadowPart : public Component {
 public:
     static void describe(ClassOf<ShadowPart>& it) { it.extends<Component>(); }

@@ -29,8 +29,10 @@ void UIAtlas::parser(bool force) {
     sprite_map = create<Dictionary>();
     for (const Ref<Sprite>& sprite : sprites_) {
         if (!sprite) continue;
-        if (sprite_map->find(sprite->name())) DorvoDebug::loadLog("atlas same ", atlasName, atlasPath);
-        else sprite_map->set(sprite->name(), sprite);
+        if (sprite_map->find(sprite->name()))
+            DorvoDebug::loadLog("atlas same ", atlasName, atlasPath);
+        else
+            sprite_map->set(sprite->name(), sprite);
     }
 }
 
@@ -49,12 +51,13 @@ Ref<Sprite> UIAtlas::getSpriteOrFirst(const std::string& name) {
 void UIAtlas::describe(ClassOf<UIAtlas>& it) {
     it.extends<Component>();
     it.operation("getLowAtlasName", &UIAtlas::getLowAtlasName);
-    it.operation("getSprite", +[](UIAtlas& self, std::optional<std::string> name) {
-        return self.getSprite(name.value_or(""));
-    });
-    it.operation("parser", +[](UIAtlas& self, std::optional<bool> force) { self.parser(force.value_or(false)); });
+    it.operation(
+        "getSprite", +[](UIAtlas& self, std::optional<std::string> name) { return self.getSprite(name.value_or("")); });
+    it.operation(
+        "parser", +[](UIAtlas& self, std::optional<bool> force) { self.parser(force.value_or(false)); });
     it.operation("haveValue", &UIAtlas::haveValue);
-    it.operation("Dispose", +[](UIAtlas&) {});  // it goes with the resource that brought it
+    it.operation(
+        "Dispose", +[](UIAtlas&) {});  // it goes with the resource that brought it
     it.field("atlasPath", &UIAtlas::atlasPath);
     it.field("atlasName", &UIAtlas::atlasName);
     it.field("sprites", &UIAtlas::sprites, &UIAtlas::setSprites);

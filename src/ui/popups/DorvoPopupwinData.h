@@ -26,10 +26,10 @@ public:
     void addXML(const std::string& name);
     std::int32_t getLoadTotal() const { return static_cast<std::int32_t>(popAtlas.size() + popXML.size()); }
 
-    std::string bindScene;              // the last part of the template's path
-    std::string popCls;                 // the window's class, and the owner of its resources and scripts
-    std::int32_t popTot = -1;           // makes the key unique, from 0 on
-    std::int32_t popId = 0;             // given by the manager
+    std::string bindScene;     // the last part of the template's path
+    std::string popCls;        // the window's class, and the owner of its resources and scripts
+    std::int32_t popTot = -1;  // makes the key unique, from 0 on
+    std::int32_t popId = 0;    // given by the manager
     bool isConfirm = false;
     bool isTop = false;                 // above all other windows
     std::vector<std::string> popAtlas;  // loaded before the template, in this order
@@ -38,9 +38,9 @@ public:
     bool checkURLBool = true;
     bool forceUserResouces = false;
     ResTempData::DataCallback dataCallback;  // told when the window is there
-    std::int32_t dataProxyId = 0;       // above 0: the scripts are told instead
-    Value data, data2;                  // for the window
-    std::int32_t startTime = 0;         // the frame in which it opened
+    std::int32_t dataProxyId = 0;            // above 0: the scripts are told instead
+    Value data, data2;                       // for the window
+    std::int32_t startTime = 0;              // the frame in which it opened
     std::string showNPC;
     bool fromLua = false;
 

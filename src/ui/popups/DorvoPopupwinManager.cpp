@@ -139,8 +139,10 @@ void DorvoPopupwinManager::prepare(DorvoPopupwin& window, const Ref<DorvoPopupwi
 
 /// Numbers it and puts it on top, with its mask.
 void DorvoPopupwinManager::stack(DorvoPopupwin& window) {
-    if (window.isConfirm) DorvoPopwinSort::sortConfirm(window);
-    else DorvoPopwinSort::sort(window);
+    if (window.isConfirm)
+        DorvoPopwinSort::sortConfirm(window);
+    else
+        DorvoPopwinSort::sort(window);
     if (!window.isConfirm && window.popData->sortOrder() >= 1) window.sortingOrder = window.popData->sortOrder();
 
     const bool isBelowDialog = window.isModel && isDialogInView();
@@ -164,11 +166,13 @@ void DorvoPopupwinManager::announceOpening(const Ref<DorvoPopupwin>& window, Res
 
     Ref<DorvoConfirmWin> dialog;
     World::guard("popupwin callback", window.get(), [&] {
-        if (loaded.dataCallback2) loaded.dataCallback2(window, loaded);
+        if (loaded.dataCallback2)
+            loaded.dataCallback2(window, loaded);
         else if (loaded.dataProxyId > 0)
             DorvoCallLuaTool::callLua("LuaDataProxy.callFunc_loadPop", loaded.dataProxyId, window,
                                       Ref<ResTempData>(&loaded));
-        else if (window->isConfirm) dialog = window->sceneObject().add<DorvoConfirmWin>();
+        else if (window->isConfirm)
+            dialog = window->sceneObject().add<DorvoConfirmWin>();
     });
     // Whoever is told may close it.
     if (!window->hasEnded()) tellApp(DorvoEventEnum::popupwinShowEvent, window);
@@ -190,8 +194,10 @@ void DorvoPopupwinManager::onPreloaded(const Ref<Object>& object, ResTempData& l
     if (Ref<SceneObject> made = as<SceneObject>(object)) {
         made->setActive(false);
         Ref<SceneObject>& kept = preloads_[loaded.data.as<DorvoPopupwinData>()->popSign()].object;
-        if (kept) made->destroy();
-        else kept = made;
+        if (kept)
+            made->destroy();
+        else
+            kept = made;
     }
     DorvoCallLuaTool::callLua("BackCachePopLua.loadPopEnd");
 }
@@ -248,8 +254,10 @@ void DorvoPopupwinManager::closeAllPopWins(const std::vector<std::string>& excep
 /// Brings back what was deactivated while it was covered.
 void DorvoPopupwinManager::uncoverNewest() {
     Ref<DorvoPopupwin> next = getNewestOpenModelPopwin();
-    if (next) DorvoDebug::Log("getNewestPop", next->popData->popCls);
-    else next = getNewestOpenPopwin();
+    if (next)
+        DorvoDebug::Log("getNewestPop", next->popData->popCls);
+    else
+        next = getNewestOpenPopwin();
     if (!next) return;
     if (next->isFullscreen) next->sceneObject().setActive(true);
     if (next->have3DScene || next->commHave3DScene) return;
@@ -284,8 +292,10 @@ void DorvoPopupwinManager::settleMasks() {
         auto modal = std::find_if(open_.rbegin(), open_.rend(), [&](const Open& open) {
             return open.window->isModel && open.window->isInView() && layers_.maskOf(*open.window) == mask;
         });
-        if (modal == open_.rend()) mask->forceHide();
-        else layers_.putMaskBelow(*modal->window);
+        if (modal == open_.rend())
+            mask->forceHide();
+        else
+            layers_.putMaskBelow(*modal->window);
     }
 }
 
@@ -319,9 +329,10 @@ void DorvoPopupwinManager::describe(ClassOf<DorvoPopupwinManager>& it) {
     it.variable("sinstance", &sinstance);
     it.variable("have3DScenePopSign", &have3DScenePopSign);
     it.function("Instance", &Instance);
-    it.operation("closeAllPopWins", +[](Manager& self, std::optional<std::vector<std::string>> except) {
-        self.closeAllPopWins(except.value_or(std::vector<std::string>()));
-    });
+    it.operation(
+        "closeAllPopWins", +[](Manager& self, std::optional<std::vector<std::string>> except) {
+            self.closeAllPopWins(except.value_or(std::vector<std::string>()));
+        });
     it.operation("openPopupwin", &Manager::openPopupwin);
     it.operation("cachePopwin", &Manager::cachePopwin);
     it.operation("closePopupwin", &Manager::closePopupwin);

@@ -85,7 +85,8 @@ bool DorvoPopupwinManager::have3DScenePop() const {
 }
 
 bool DorvoPopupwinManager::isDialogInView() const {
-    return std::ranges::any_of(open_, [](const Open& open) { return open.window->isConfirm && open.window->isInView(); });
+    return std::ranges::any_of(open_,
+                               [](const Open& open) { return open.window->isConfirm && open.window->isInView(); });
 }
 
 std::int32_t DorvoPopupwinManager::getMaxOrderOpenPopwin() const {

@@ -29,9 +29,11 @@ void setAlphaOf(const Ref<Image>& image, float alpha) {
 
 template <DorvoButton::State state>
 void describeState(ClassOf<DorvoButton>& it, const char* sprite, const char* source) {
-    it.property(sprite, +[](DorvoButton& self) { return self.stateSprite(state); },
-                +[](DorvoButton& self, Ref<Sprite> shown) { self.setStateSprite(state, shown); });
-    it.operation(source, +[](DorvoButton& self, std::string text) { self.setStateSource(state, text); });
+    it.property(
+        sprite, +[](DorvoButton& self) { return self.stateSprite(state); },
+        +[](DorvoButton& self, Ref<Sprite> shown) { self.setStateSprite(state, shown); });
+    it.operation(
+        source, +[](DorvoButton& self, std::string text) { self.setStateSource(state, text); });
 }
 
 }  // namespace
@@ -52,8 +54,10 @@ void DorvoButton::onEnd() {
 std::string DorvoButton::label() const { return labelText() ? labelText()->text() : label_; }
 
 void DorvoButton::setLabel(const std::string& label) {
-    if (labelText()) labelText()->setText(label);
-    else label_ = label;
+    if (labelText())
+        labelText()->setText(label);
+    else
+        label_ = label;
 }
 
 // Sprites -------------------------------------------------------------------------------------------------------------
@@ -313,8 +317,9 @@ void DorvoButton::describe(ClassOf<DorvoButton>& it) {
     it.field("loadBindScene", &DorvoButton::loadBindScene);
     it.field("enbaleClickScale", &DorvoButton::enbaleClickScale);
     it.property("atlasloader", &DorvoButton::atlasloader);
-    it.property("label", &DorvoButton::label,
-                +[](DorvoButton& self, std::optional<std::string> label) { self.setLabel(label.value_or("")); });
+    it.property(
+        "label", &DorvoButton::label,
+        +[](DorvoButton& self, std::optional<std::string> label) { self.setLabel(label.value_or("")); });
     it.property("source", &DorvoButton::source, &DorvoButton::setSource);
     it.property("alpha", &DorvoButton::alpha, &DorvoButton::setAlpha);
     it.property("buttonNormalAlpha", &DorvoButton::buttonNormalAlpha, &DorvoButton::setButtonNormalAlpha);

@@ -12,8 +12,10 @@ void DorvoScrollRect::onUpdate() {
     Vector2 apart = glm::abs(touches[0].position - touches[1].position);
     float span = apart.x + apart.y, growth = span - std::exchange(lastSpan_, span);
     if (!target || touches[0].phase != Touch::Phase::moved || touches[1].phase != Touch::Phase::moved) return;
-    if (growth > 0) target->zoomAdd(growth);
-    else target->zoomDel(growth);
+    if (growth > 0)
+        target->zoomAdd(growth);
+    else
+        target->zoomDel(growth);
 }
 
 void DorvoScrollRect::describe(ClassOf<DorvoScrollRect>& it) {

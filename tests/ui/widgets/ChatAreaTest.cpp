@@ -3,6 +3,7 @@
 #include "engine/ui/Text.h"
 #include "engine/ui/controls/ScrollRect.h"
 #include "resources/DorvoObjectPool.h"
+#include "support/Errors.h"
 #include "support/Frames.h"
 #include "support/UiTest.h"
 #include "ui/DorvoPanel.h"
@@ -12,7 +13,6 @@
 #include "ui/widgets/chat/DorvoChatTextItem.h"
 #include "ui/widgets/chat/DorvoChatTextItemScroll.h"
 #include "ui/widgets/lists/DorvoItemRender.h"
-#include "support/Errors.h"
 
 namespace dorvo {
 namespace {

@@ -165,9 +165,8 @@ TEST_F(DorvoImageTest, ACachedFileIsShownUnlessItIsMissingOrBroken) {
 }
 
 TEST_F(DorvoImageTest, ADownloadShowsAlsoWhenItsAddressNamesNoKindOfFile) {
-    web.answer("/face", [](const testing::HttpQuestion& asked) {
-        return testing::HttpAnswer{picture(std::stoi(asked.query))};
-    });
+    web.answer("/face",
+               [](const testing::HttpQuestion& asked) { return testing::HttpAnswer{picture(std::stoi(asked.query))}; });
     const Ref<DorvoImage> images[] = {widget<RawImage>(), widget<RawImage>()};
     for (int i : {0, 1}) {
         const std::string width = std::to_string(3 + i);

@@ -65,8 +65,10 @@ Word word(Color32 color) { return color.r | color.g << 8 | color.b << 16 | Word(
 
 void fill(Color32* pixels, Color32 color, int count) { fillWords(words(pixels), word(color), count); }
 void layOver(Color32* under, const Color32* colors, Color32 tint, int count) {
-    if (tint == Color32()) layOverWords(words(under), words(colors), count);
-    else layOverTinted(words(under), words(colors), word(tint), count);
+    if (tint == Color32())
+        layOverWords(words(under), words(colors), count);
+    else
+        layOverTinted(words(under), words(colors), word(tint), count);
 }
 void mixRows(Color32* mixed, const Color32* first, const Color32* second, std::uint32_t weight, int count) {
     mixWords(words(mixed), words(first), words(second), weight, count);

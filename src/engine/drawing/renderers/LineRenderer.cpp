@@ -61,7 +61,8 @@ void LineRenderer::describe(ClassOf<LineRenderer>& it) {
     it.field("useWorldSpace", &LineRenderer::inWorld);
     it.operation(
         "SetPosition", +[](LineRenderer& self, std::int32_t index, Vector3 point) { self.pointAt(index) = point; });
-    it.operation("GetPosition", +[](LineRenderer& self, std::int32_t index) { return self.pointAt(index); });
+    it.operation(
+        "GetPosition", +[](LineRenderer& self, std::int32_t index) { return self.pointAt(index); });
 }
 DORVO_CLASS(LineRenderer);
 

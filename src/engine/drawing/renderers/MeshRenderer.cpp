@@ -4,9 +4,7 @@
 
 namespace dorvo {
 
-std::vector<Renderer::Part> MeshRenderer::parts(const Camera&) {
-    return mesh_ ? partsOf(*mesh_) : std::vector<Part>();
-}
+std::vector<Renderer::Part> MeshRenderer::parts(const Camera&) { return mesh_ ? partsOf(*mesh_) : std::vector<Part>(); }
 
 std::optional<BoundingSphere> MeshRenderer::bounds() {
     if (!mesh_) return std::nullopt;

@@ -95,7 +95,8 @@ void Dropdown::fill(const Ref<Toggle>& model) {
     Ref<RectTransform> rect = shownList_->rectTransform();
     std::vector<Ref<ScrollRect>> views = shownList_->getBelow<ScrollRect>(true);
     float window = views.empty() ? rect->rect().height : views.front()->viewport()->rect().height;
-    if (all < window) rect->setSize(1, rect->rect().height - (window - all));
+    if (all < window)
+        rect->setSize(1, rect->rect().height - (window - all));
     else if (!views.empty())
         views.front()->setNormalizedPosition(1, 1 - std::min(value_ * height / (all - window + 0.01f), 1.0f));
 }
@@ -138,7 +139,8 @@ void Dropdown::describe(ClassOf<Dropdown>& it) {
     it.field("captionText", &Dropdown::caption, &Dropdown::setCaption);
     it.field("options", &Dropdown::options, &Dropdown::setOptions);
     it.field("value", &Dropdown::value, &Dropdown::setValue);
-    it.property("onValueChanged", +[](Dropdown& self) { return self.onValueChanged_; });
+    it.property(
+        "onValueChanged", +[](Dropdown& self) { return self.onValueChanged_; });
     it.operation("AddOption", &Dropdown::addOption);
     it.operation("ClearOptions", &Dropdown::clearOptions);
     it.operation("Show", &Dropdown::open);

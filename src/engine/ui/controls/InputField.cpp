@@ -118,8 +118,10 @@ void InputField::take(const Stroke& stroke) {
         case Key::left:
         case Key::right: {
             bool goesLeft = stroke.key == Key::left;
-            if (from != to && !stroke.shift) moveCaret(goesLeft ? from : to, false);
-            else moveCaret(beside(caret_, goesLeft ? -1 : 1), stroke.shift);
+            if (from != to && !stroke.shift)
+                moveCaret(goesLeft ? from : to, false);
+            else
+                moveCaret(beside(caret_, goesLeft ? -1 : 1), stroke.shift);
             break;
         }
         case Key::up: moveCaret(multiLine_ ? onNextLine(-1) : 0, stroke.shift); break;
@@ -127,8 +129,10 @@ void InputField::take(const Stroke& stroke) {
         case Key::home: moveCaret(0, stroke.shift); break;
         case Key::end: moveCaret(end, stroke.shift); break;
         case Key::enter:
-            if (multiLine_ && !readOnly) type("\n");
-            else unfocus();
+            if (multiLine_ && !readOnly)
+                type("\n");
+            else
+                unfocus();
             break;
         case Key::escape: unfocus(); break;
         default: break;
@@ -340,9 +344,12 @@ void InputField::describe(ClassOf<InputField>& it) {
     it.field("shouldHideMobileInput", &InputField::hidesPhoneField);
     it.field("text", &InputField::text, &InputField::setText);
     it.property("isFocused", &InputField::isFocused);
-    it.property("caretPosition", &InputField::caret, +[](InputField& self, int to) { self.setCaret(to, to); });
-    it.property("onValueChanged", +[](InputField& self) { return self.onValueChanged_; });
-    it.property("onEndEdit", +[](InputField& self) { return self.onEndEdit_; });
+    it.property(
+        "caretPosition", &InputField::caret, +[](InputField& self, int to) { self.setCaret(to, to); });
+    it.property(
+        "onValueChanged", +[](InputField& self) { return self.onValueChanged_; });
+    it.property(
+        "onEndEdit", +[](InputField& self) { return self.onEndEdit_; });
     it.operation("ActivateInputField", &InputField::focus);
     it.operation("DeactivateInputField", &InputField::unfocus);
 }

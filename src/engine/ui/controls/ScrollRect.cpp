@@ -63,8 +63,10 @@ Vector2 ScrollRect::overhang(const Record& now, Vector2 moved) const {
         if (!(axis == 0 ? horizontal : vertical)) continue;
         float atLow = low(now.view, axis) - low(now.content, axis) - moved[axis];
         float atHigh = high(now.view, axis) - high(now.content, axis) - moved[axis];
-        if (atLow < -0.001f) back[axis] = atLow;
-        else if (atHigh > 0.001f) back[axis] = atHigh;
+        if (atLow < -0.001f)
+            back[axis] = atLow;
+        else if (atHigh > 0.001f)
+            back[axis] = atHigh;
     }
     return back;
 }
@@ -239,7 +241,8 @@ void ScrollRect::showScrollbars(const Record& now) {
 void ScrollRect::describe(ClassOf<ScrollRect>& it) {
     it.extends<Component>();
     it.field("content", &ScrollRect::content, &ScrollRect::setContent);
-    it.field("viewport", +[](ScrollRect& self) { return self.viewport_; }, &ScrollRect::setViewport);
+    it.field(
+        "viewport", +[](ScrollRect& self) { return self.viewport_; }, &ScrollRect::setViewport);
     it.field("horizontal", &ScrollRect::horizontal);
     it.field("vertical", &ScrollRect::vertical);
     it.field("movementType", &ScrollRect::movement);
@@ -247,18 +250,24 @@ void ScrollRect::describe(ClassOf<ScrollRect>& it) {
     it.field("inertia", &ScrollRect::inertia);
     it.field("decelerationRate", &ScrollRect::decelerationRate);
     it.field("scrollSensitivity", &ScrollRect::scrollSensitivity);
-    it.field("horizontalScrollbar", +[](ScrollRect& self) { return self.scrollbars_[0]; },
-             +[](ScrollRect& self, Ref<Scrollbar> bar) { self.setScrollbar(0, bar); });
-    it.field("verticalScrollbar", +[](ScrollRect& self) { return self.scrollbars_[1]; },
-             +[](ScrollRect& self, Ref<Scrollbar> bar) { self.setScrollbar(1, bar); });
+    it.field(
+        "horizontalScrollbar", +[](ScrollRect& self) { return self.scrollbars_[0]; },
+        +[](ScrollRect& self, Ref<Scrollbar> bar) { self.setScrollbar(0, bar); });
+    it.field(
+        "verticalScrollbar", +[](ScrollRect& self) { return self.scrollbars_[1]; },
+        +[](ScrollRect& self, Ref<Scrollbar> bar) { self.setScrollbar(1, bar); });
     it.property("velocity", &ScrollRect::velocity, &ScrollRect::setVelocity);
-    it.property("normalizedPosition", +[](ScrollRect& self) { return self.normalizedPosition(); },
-                +[](ScrollRect& self, Vector2 position) { self.setNormalizedPosition(position); });
-    it.property("horizontalNormalizedPosition", +[](ScrollRect& self) { return self.normalizedPosition(0); },
-                +[](ScrollRect& self, float position) { self.setNormalizedPosition(0, position); });
-    it.property("verticalNormalizedPosition", +[](ScrollRect& self) { return self.normalizedPosition(1); },
-                +[](ScrollRect& self, float position) { self.setNormalizedPosition(1, position); });
-    it.property("onValueChanged", +[](ScrollRect& self) { return self.onValueChanged_; });
+    it.property(
+        "normalizedPosition", +[](ScrollRect& self) { return self.normalizedPosition(); },
+        +[](ScrollRect& self, Vector2 position) { self.setNormalizedPosition(position); });
+    it.property(
+        "horizontalNormalizedPosition", +[](ScrollRect& self) { return self.normalizedPosition(0); },
+        +[](ScrollRect& self, float position) { self.setNormalizedPosition(0, position); });
+    it.property(
+        "verticalNormalizedPosition", +[](ScrollRect& self) { return self.normalizedPosition(1); },
+        +[](ScrollRect& self, float position) { self.setNormalizedPosition(1, position); });
+    it.property(
+        "onValueChanged", +[](ScrollRect& self) { return self.onValueChanged_; });
     it.operation("StopMovement", &ScrollRect::stopMovement);
     it.operation("OnBeginDrag", &ScrollRect::onBeginDrag);
     it.operation("OnDrag", &ScrollRect::onDrag);

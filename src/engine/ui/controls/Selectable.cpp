@@ -27,11 +27,13 @@ Routine fade(Ref<CanvasRenderer> renderer, Color to, float duration) {
 template <auto entry>
 void describeColor(ClassOf<Selectable>& it, const char* name) {
     using Entry = std::remove_cvref_t<decltype(ColorBlock().*entry)>;
-    it.field(name, +[](Selectable& self) { return self.colors().*entry; }, +[](Selectable& self, Entry value) {
-        ColorBlock colors = self.colors();
-        colors.*entry = finite(value, "a control's colour");
-        self.setColors(colors);
-    });
+    it.field(
+        name, +[](Selectable& self) { return self.colors().*entry; },
+        +[](Selectable& self, Entry value) {
+            ColorBlock colors = self.colors();
+            colors.*entry = finite(value, "a control's colour");
+            self.setColors(colors);
+        });
 }
 template <auto entry>
 void describeSprite(ClassOf<Selectable>& it, const char* name) {
@@ -125,8 +127,10 @@ void Selectable::showState(bool atOnce) {
         color = {color.r * times, color.g * times, color.b * times, color.a * times};
         Ref<CanvasRenderer> renderer(&graphic->canvasRenderer());
         if (fading_) fading_->stop();
-        if (atOnce) renderer->setTint(color);
-        else fading_ = start(fade(renderer, color, colors_.fadeDuration));
+        if (atOnce)
+            renderer->setTint(color);
+        else
+            fading_ = start(fade(renderer, color, colors_.fadeDuration));
     } else if (transition_ == Transition::spriteSwap) {
         if (auto image = as<Image>(graphic))
             image->setStateSprite(
@@ -140,7 +144,8 @@ void Selectable::showState(bool atOnce) {
 
 void Selectable::describe(ClassOf<Selectable>& it) {
     it.extends<Component>();
-    it.field("targetGraphic", +[](Selectable& self) { return self.target_; }, &Selectable::setTargetGraphic);
+    it.field(
+        "targetGraphic", +[](Selectable& self) { return self.target_; }, &Selectable::setTargetGraphic);
     it.field("transition", &Selectable::transition, &Selectable::setTransition);
     it.field("interactable", &Selectable::isInteractable, &Selectable::setInteractable);
     it.property("image", &Selectable::image);

@@ -48,8 +48,10 @@ void Slider::showValue() {
     float place = handlePlace();
     span(handle_, place, place);
     auto* image = fill() ? fill()->sceneObject().get<Image>() : nullptr;
-    if (image && image->type() == Image::Type::filled) image->setFillAmount(place);
-    else span(fill_, 0, place);
+    if (image && image->type() == Image::Type::filled)
+        image->setFillAmount(place);
+    else
+        span(fill_, 0, place);
 }
 
 void Slider::describe(ClassOf<Slider>& it) {

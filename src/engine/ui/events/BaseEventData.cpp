@@ -8,7 +8,8 @@ void BaseEventData::describe(ClassOf<BaseEventData>& it) {
     it.extends<Object>();
     it.constructor<>();
     it.property("used", &BaseEventData::used);
-    it.operation("Use", +[](BaseEventData& self) { self.used = true; });
+    it.operation(
+        "Use", +[](BaseEventData& self) { self.used = true; });
 }
 DORVO_CLASS(BaseEventData);
 

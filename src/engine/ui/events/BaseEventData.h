@@ -5,8 +5,10 @@ namespace dorvo {
 
 /// What the interface tells an object: of a finger or the mouse, and of the selected object.
 enum class EventKind {
+    // clang-format off
     enter, exit, down, up, click, prepareDrag, beginDrag, drag, endDrag, scroll,
     select, updateSelected, deselect, move, submit,
+    // clang-format on
 };
 
 /// What happened, for its handlers. Code may also make such a record by hand.

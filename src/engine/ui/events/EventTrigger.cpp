@@ -26,9 +26,10 @@ void EventTrigger::dropListeners() {
 
 void EventTrigger::describe(ClassOf<EventTrigger>& it) {
     it.extends<Component>();
-    it.operation("AddListener", +[](EventTrigger& self, EventKind kind, Listener listener) {
-        self.entries.push_back(create<Entry>(kind, listener));
-    });
+    it.operation(
+        "AddListener", +[](EventTrigger& self, EventKind kind, Listener listener) {
+            self.entries.push_back(create<Entry>(kind, listener));
+        });
 }
 
 void EventTrigger::Entry::describe(ClassOf<Entry>& it) {

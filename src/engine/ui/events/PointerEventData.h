@@ -18,10 +18,10 @@ public:
     /// -1 for the mouse.
     std::int32_t pointerId = -1;
     Vector2 position{0};
-    Vector2 delta{0};          // since the last frame
+    Vector2 delta{0};  // since the last frame
     Vector2 pressPosition{0};
-    Vector2 scrollDelta{0};    // of the wheel, in notches
-    Ref<Camera> pressCamera;   // through which the pressed object is seen; none when its canvas covers the screen
+    Vector2 scrollDelta{0};   // of the wheel, in notches
+    Ref<Camera> pressCamera;  // through which the pressed object is seen; none when its canvas covers the screen
 
     /// The topmost object under the pointer.
     Ref<SceneObject> hit;

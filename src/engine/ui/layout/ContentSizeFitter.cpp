@@ -22,10 +22,12 @@ void ContentSizeFitter::layOut(int axis) {
 void ContentSizeFitter::describe(ClassOf<ContentSizeFitter>& it) {
     it.extends<LayoutController>();
     it.needs<RectTransform>();
-    it.field("horizontalFit", +[](ContentSizeFitter& self) { return self.fit(0); },
-             +[](ContentSizeFitter& self, Fit fit) { self.setFit(0, fit); });
-    it.field("verticalFit", +[](ContentSizeFitter& self) { return self.fit(1); },
-             +[](ContentSizeFitter& self, Fit fit) { self.setFit(1, fit); });
+    it.field(
+        "horizontalFit", +[](ContentSizeFitter& self) { return self.fit(0); },
+        +[](ContentSizeFitter& self, Fit fit) { self.setFit(0, fit); });
+    it.field(
+        "verticalFit", +[](ContentSizeFitter& self) { return self.fit(1); },
+        +[](ContentSizeFitter& self, Fit fit) { self.setFit(1, fit); });
 }
 DORVO_CLASS(ContentSizeFitter);
 

@@ -28,14 +28,18 @@ void LayoutElement::describe(ClassOf<LayoutElement>& it) {
     it.field(
         "minHeight", +[](E& self) { return self.wantedSize(1).minimum; },
         +[](E& self, float to) { self.setMinimumSize(1, to); });
-    it.field("preferredWidth", +[](E& self) { return self.wantedSize(0).preferred; },
-             +[](E& self, float to) { self.setPreferredSize(0, to); });
-    it.field("preferredHeight", +[](E& self) { return self.wantedSize(1).preferred; },
-             +[](E& self, float to) { self.setPreferredSize(1, to); });
-    it.field("flexibleWidth", +[](E& self) { return self.wantedSize(0).flexible; },
-             +[](E& self, float to) { self.setFlexibleSize(0, to); });
-    it.field("flexibleHeight", +[](E& self) { return self.wantedSize(1).flexible; },
-             +[](E& self, float to) { self.setFlexibleSize(1, to); });
+    it.field(
+        "preferredWidth", +[](E& self) { return self.wantedSize(0).preferred; },
+        +[](E& self, float to) { self.setPreferredSize(0, to); });
+    it.field(
+        "preferredHeight", +[](E& self) { return self.wantedSize(1).preferred; },
+        +[](E& self, float to) { self.setPreferredSize(1, to); });
+    it.field(
+        "flexibleWidth", +[](E& self) { return self.wantedSize(0).flexible; },
+        +[](E& self, float to) { self.setFlexibleSize(0, to); });
+    it.field(
+        "flexibleHeight", +[](E& self) { return self.wantedSize(1).flexible; },
+        +[](E& self, float to) { self.setFlexibleSize(1, to); });
 }
 DORVO_CLASS(LayoutElement);
 

@@ -40,11 +40,13 @@ void LayoutGroup::put(RectTransform& child, int axis, float place, float size) {
 
 template <float LayoutGroup::Padding::*side>
 void describePadding(ClassOf<LayoutGroup>& it, const char* name) {
-    it.field(name, +[](LayoutGroup& self) { return self.padding().*side; }, +[](LayoutGroup& self, float size) {
-        LayoutGroup::Padding padding = self.padding();
-        padding.*side = finite(size, "padding");
-        self.setPadding(padding);
-    });
+    it.field(
+        name, +[](LayoutGroup& self) { return self.padding().*side; },
+        +[](LayoutGroup& self, float size) {
+            LayoutGroup::Padding padding = self.padding();
+            padding.*side = finite(size, "padding");
+            self.setPadding(padding);
+        });
 }
 
 void LayoutGroup::describe(ClassOf<LayoutGroup>& it) {

@@ -30,8 +30,10 @@ void LayoutPass::add(LayoutController& controller) {
 void LayoutPass::remove(LayoutController& controller) {
     std::erase_if(running(), [&](auto& one) { return one.behind() == &controller; });
     --controller.transform().layouts_;
-    if (running().empty()) unmark();
-    else mark(controller.transform());
+    if (running().empty())
+        unmark();
+    else
+        mark(controller.transform());
 }
 
 /// From below, a change reaches as far up as layouts stand one above the other.

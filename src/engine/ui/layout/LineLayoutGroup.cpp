@@ -9,8 +9,10 @@ namespace dorvo {
 
 WantedSize LineLayoutGroup::wantedBy(const RectTransform& child, int axis) const {
     WantedSize wanted{0, 0, 0};
-    if (sizes_[axis]) wanted = LayoutItem::sizeOf(child.sceneObject(), axis);
-    else wanted.minimum = wanted.preferred = axis == 0 ? child.rect().width : child.rect().height;
+    if (sizes_[axis])
+        wanted = LayoutItem::sizeOf(child.sceneObject(), axis);
+    else
+        wanted.minimum = wanted.preferred = axis == 0 ? child.rect().width : child.rect().height;
     if (expands_[axis]) wanted.flexible = std::max(wanted.flexible, 1.0f);
     return wanted;
 }
@@ -69,14 +71,18 @@ void LineLayoutGroup::describe(ClassOf<LineLayoutGroup>& it) {
     it.extends<LayoutGroup>();
     using G = LineLayoutGroup;
     it.field("spacing", &G::spacing, &G::setSpacing);
-    it.field("childControlWidth", +[](G& self) { return self.sizesChildren(0); },
-             +[](G& self, bool sizes) { self.setSizesChildren(0, sizes); });
-    it.field("childControlHeight", +[](G& self) { return self.sizesChildren(1); },
-             +[](G& self, bool sizes) { self.setSizesChildren(1, sizes); });
-    it.field("childForceExpandWidth", +[](G& self) { return self.expands(0); },
-             +[](G& self, bool expands) { self.setExpands(0, expands); });
-    it.field("childForceExpandHeight", +[](G& self) { return self.expands(1); },
-             +[](G& self, bool expands) { self.setExpands(1, expands); });
+    it.field(
+        "childControlWidth", +[](G& self) { return self.sizesChildren(0); },
+        +[](G& self, bool sizes) { self.setSizesChildren(0, sizes); });
+    it.field(
+        "childControlHeight", +[](G& self) { return self.sizesChildren(1); },
+        +[](G& self, bool sizes) { self.setSizesChildren(1, sizes); });
+    it.field(
+        "childForceExpandWidth", +[](G& self) { return self.expands(0); },
+        +[](G& self, bool expands) { self.setExpands(0, expands); });
+    it.field(
+        "childForceExpandHeight", +[](G& self) { return self.expands(1); },
+        +[](G& self, bool expands) { self.setExpands(1, expands); });
 }
 void HorizontalLayoutGroup::describe(ClassOf<HorizontalLayoutGroup>& it) { it.extends<LineLayoutGroup>(); }
 void VerticalLayoutGroup::describe(ClassOf<VerticalLayoutGroup>& it) { it.extends<LineLayoutGroup>(); }

@@ -63,7 +63,8 @@ void DorvoImage::setTextureByByte(const Bytes& file) {
     if (decoded->load(file))
         setTexture(decoded);
     else
-        LogWarning("DorvoImage got bytes that are no picture, or one that is damaged, too large, or in CMYK", static_cast<std::int64_t>(file.size()));
+        LogWarning("DorvoImage got bytes that are no picture, or one that is damaged, too large, or in CMYK",
+                   static_cast<std::int64_t>(file.size()));
 }
 
 void DorvoImage::setTextureFromUploadByte(std::int32_t index) {

@@ -2,6 +2,7 @@
 #include "config/DorvoCore.h"
 #include "engine/ui/CanvasRenderer.h"
 #include "resources/ResManager.h"
+#include "support/Errors.h"
 #include "support/Frames.h"
 #include "ui/DorvoUIRoot.h"
 #include "ui/widgets/lists/scrolling/DorvoGridHScroll.h"
@@ -10,7 +11,6 @@
 #include "ui/widgets/lists/scrolling/DorvoScrollRectLoop.h"
 #include "ui/widgets/lists/scrolling/DorvoTableScroll.h"
 #include "ui/widgets/lists/scrolling/DorvoVBoxScroll.h"
-#include "support/Errors.h"
 
 namespace dorvo {
 namespace {
