@@ -59,7 +59,7 @@ public:
     void onDestroyed() override { note("destroyed"); }
 };
 
-class SceneTest : public testing::Test {
+class SceneTest : public ::testing::Test {
 protected:
     void SetUp() override {
         Clock::setStep(0.25);
