@@ -275,7 +275,7 @@ TEST_F(LaunchTest, TheServerListIsTriedSixTimesAndHoldsNothingUp) {
 
 struct ListAnswers {
     const char* name;
-    std::vector<HttpAnswer> zips;  // in turn
+    std::vector<HttpAnswer> (*zips)();  // in turn
     std::size_t asked, askedPlain;
     friend void PrintTo(const ListAnswers& one, std::ostream* out) { *out << one.name; }
 };
@@ -289,10 +289,11 @@ HttpAnswer zipped(const packing::NamedFiles& files) {
 
 TEST_P(ServerListTest, ItComesSoonerOrLaterAndBringsNothingElse) {
     const std::string list = "/version/KVRT_tw_tw/client/main/1/server_list";
-    server.http.answerInTurn(list + ".zip", GetParam().zips);
+    const std::vector<HttpAnswer> zips = GetParam().zips();
+    server.http.answerInTurn(list + ".zip", zips);
     launch();
     EXPECT_EQ(outcome(), "first");
-    const bool isSilent = GetParam().zips.front().delay > 0;
+    const bool isSilent = zips.front().delay > 0;
     for (int second = 0; isSilent && second < 12 && asked("server_list.zip") < 2; ++second) {
         skip(1);
         runFor(0.1);
@@ -307,16 +308,17 @@ TEST_P(ServerListTest, ItComesSoonerOrLaterAndBringsNothingElse) {
 }
 
 const packing::NamedFile someList{"server_list.json", R"({"servers": []})"};
-const packing::NamedFile longList{"server_list.json", someList.content + std::string(20 << 20, ' ')};
-
-INSTANTIATE_TEST_SUITE_P(
-    After, ServerListTest,
-    ::testing::Values(ListAnswers{"a login page", {loginPage, zipped({someList})}, 2, 0},
-                      ListAnswers{"silence", {{.delay = 30}, zipped({someList})}, 2, 0},
-                      ListAnswers{"archives without it", {zipped({{"more", "x"}})}, 4, 1},
-                      ListAnswers{"an archive that grows", {zipped({longList})}, 4, 1},
-                      ListAnswers{
-                          "other files", {zipped({{"lua.zip", "other scripts"}, {"more", "x"}, someList})}, 1, 0}));
+// clang-format off
+const ListAnswers listAnswers[] = {
+    {"a login page", [] { return std::vector{loginPage, zipped({someList})}; }, 2, 0},
+    {"silence", [] { return std::vector{HttpAnswer{.delay = 30}, zipped({someList})}; }, 2, 0},
+    {"archives without it", [] { return std::vector{zipped({{"more", "x"}})}; }, 4, 1},
+    {"an archive that grows",
+     [] { return std::vector{zipped({{someList.name, someList.content + std::string(20 << 20, ' ')}})}; }, 4, 1},
+    {"other files", [] { return std::vector{zipped({{"lua.zip", "other scripts"}, {"more", "x"}, someList})}; }, 1, 0},
+};
+// clang-format on
+INSTANTIATE_TEST_SUITE_P(After, ServerListTest, ::testing::ValuesIn(listAnswers));
 
 TEST_F(LaunchTest, ListsThatHaventChangedComeFromTheCache) {
     installAndPlay();
