@@ -98,8 +98,12 @@ bool File::lock() {
         if (errno != EINTR) fail();
     struct stat held {
     }, named{};
-    return ::fstat(descriptor_, &held) == 0 && ::stat(path_.c_str(), &named) == 0 && held.st_dev == named.st_dev &&
-           held.st_ino == named.st_ino;
+    if (::fstat(descriptor_, &held) != 0) fail();
+    if (::stat(path_.c_str(), &named) != 0) {
+        if (errno != ENOENT) fail();
+        return false;
+    }
+    return held.st_dev == named.st_dev && held.st_ino == named.st_ino;
 }
 
 void File::close() {

@@ -37,7 +37,7 @@ public:
     /// It may lie behind the end, but not before the start or beyond what any disk holds.
     void setPosition(std::int64_t position);
 
-    /// Waits until no other `File` holds the lock. False when the file doesn't lie at its path any more by then.
+    /// Waits until no other `File` holds the lock. False when the file has been moved away from its path by then.
     bool lock();
 
     void close();
