@@ -262,6 +262,17 @@ TEST_F(FilesTest, ADamagedStoreOfSecretsIsNotOverwritten) {
     EXPECT_EQ(Files::readText(folder / "settings/protected.json.damaged"), R"({"password":"AAAA)");
 }
 
+TEST_F(FilesTest, SecretsOutlastAKeyThatCantBeReadForAWhile) {
+    ProtectedStore::set("password", "geheim");
+    Files::move(folder / "settings/device.key", folder / "kept");
+    std::filesystem::create_symlink("/proc/self/mem", folder / "settings/device.key");
+    EXPECT_EQ(ProtectedStore::get("password"), "");
+    ProtectedStore::set("other", "neu");
+    EXPECT_EQ(ProtectedStore::get("other"), "neu");
+    Files::move(folder / "kept", folder / "settings/device.key");
+    EXPECT_EQ(ProtectedStore::get("password") + ProtectedStore::get("other"), "geheimneu");
+}
+
 TEST_F(FilesTest, SecretsAreReadBackButNotReadable) {
     ProtectedStore::set("password", "geheim");
     ProtectedStore::set("other", "");

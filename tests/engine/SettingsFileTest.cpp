@@ -1,5 +1,8 @@
 #include <gtest/gtest.h>
 
+#include <filesystem>
+#include <memory>
+
 #include "engine/files/Files.h"
 #include "engine/files/Folders.h"
 #include "engine/files/SettingsFile.h"
@@ -23,6 +26,18 @@ protected:
     }
     ~SettingsFileTest() override { log::stopListening(listener); }
 
+    /// A start that can't read any file, though they are all there.
+    std::unique_ptr<SettingsFile> blindStart() {
+        const std::string hidden = folder.path() + ".hidden";
+        std::filesystem::rename(folder.path(), hidden);
+        Files::createFolder(folder.path());
+        for (const Ref<FileEntry>& entry : Files::list(hidden))
+            std::filesystem::create_symlink("/proc/self/mem", folder / entry->name());  // answers with an I/O error
+        auto file = std::make_unique<SettingsFile>("s");
+        Files::remove(folder.path());
+        std::filesystem::rename(hidden, folder.path());
+        return file;
+    }
     /// What the next start would find.
     static std::string saved(const std::string& key) { return SettingsFile("s").get(key).toText(); }
     // Nothing can be written beside the file while a folder has that name.
@@ -97,6 +112,66 @@ TEST_F(SettingsFileTest, ADamagedFileIsPutAsideAndTheOneBeforeIsRead) {
         EXPECT_EQ(saved("a") + saved("c"), "firstthird");
         EXPECT_EQ(Files::readText(folder / "s.damaged"), damage);
     }
+}
+
+TEST_F(SettingsFileTest, WhatSomeStartsCouldntReadComesBackOnce) {
+    SettingsFile first("s");
+    first.set("player", "Ann"), first.set("volume", 5), first.save();
+    first.set("volume", 6), first.save();
+    for (const char* start : {"second", "third"}) {
+        std::unique_ptr<SettingsFile> blind = blindStart();
+        EXPECT_EQ(blind->get("player").toText(), "");
+        blind->set("player", ""), blind->set(start, "new");
+        EXPECT_TRUE(blind->save());
+    }
+    for (bool isDiskFull : {true, false}) {
+        SettingsFile next("s");
+        EXPECT_EQ(next.get("player").toText() + next.get("volume").toText(), "Ann6");
+        EXPECT_EQ(next.get("second").toText() + next.get("third").toText(), "newnew");
+        isDiskFull ? fillDisk() : makeRoom();
+        next.set("volume", 7), next.remove("second");
+        EXPECT_EQ(next.save(), !isDiskFull);
+    }
+    for (const char* content : {"", "{"}) {  // as it is, and after damage
+        if (*content) Files::write(folder / "s", content);
+        EXPECT_EQ(saved("player") + saved("volume") + saved("second") + saved("third"), "Ann7new");
+    }
+}
+
+TEST_F(SettingsFileTest, AFileThatStaysUnreadableKeepsNobodyFromSaving) {
+    for (const char* target : {"/proc/self/mem", "s", "nowhere", "."}) {  // a worn disk, a ring, a lost card, a folder
+        SCOPED_TRACE(target);
+        Files::remove(folder.path());
+        SettingsFile first("s");
+        first.set("a", "first"), first.save();
+        first.set("b", "last"), first.save();
+        Files::move(folder / "s", folder / "kept");
+        std::filesystem::create_symlink(target, folder / "s");
+
+        SettingsFile next("s");
+        EXPECT_EQ(next.get("a").toText(), "first");  // from the file before
+        next.set("b", "other"), next.set("c", "new"), next.save();
+        next.set("c", "newer"), next.save();
+        EXPECT_EQ(saved("a") + saved("b") + saved("c"), "firstothernewer");
+        Files::move(folder / "kept", folder / "s");
+        EXPECT_EQ(saved("a") + saved("b") + saved("c"), "firstlastnewer");
+    }
+}
+
+TEST_F(SettingsFileTest, TheFileBeforeADamagedOneIsKeptWhileItCantBeRead) {
+    SettingsFile first("s");
+    first.set("a", "first"), first.save();
+    first.set("b", "second"), first.save();
+    Files::write(folder / "s", "{");
+    Files::move(folder / "s.before", folder / "kept");
+    std::filesystem::create_symlink("card", folder / "s.before");
+    std::filesystem::create_symlink("/proc/self/mem", folder / "card");
+
+    SettingsFile next("s");
+    for (int i = 0; i < 3; ++i) next.set("c", i), next.save();
+    EXPECT_EQ(saved("a") + saved("c"), "2");
+    Files::move(folder / "kept", folder / "card");
+    EXPECT_EQ(saved("a") + saved("c"), "first2");
 }
 
 TEST_F(SettingsFileTest, WhatWasRemovedDoesNotComeBackAfterDamage) {

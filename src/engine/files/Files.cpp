@@ -84,6 +84,10 @@ std::int64_t Files::size(const std::string& path) {
     struct stat found {};
     return isFile(path) && ::stat(systemPath(path).c_str(), &found) == 0 ? found.st_size : 0;
 }
+bool Files::isMissing(const std::string& path) {
+    std::error_code ignored;
+    return fs::symlink_status(systemPath(path), ignored).type() == fs::file_type::not_found;
+}
 
 Bytes Files::read(const std::string& path) { return File(path, File::Mode::read).read(); }
 

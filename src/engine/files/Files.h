@@ -21,6 +21,9 @@ public:
     static bool isFolder(const std::string& path);
     static bool exists(const std::string& path);
     static std::int64_t size(const std::string& path);
+    /// Only when it is certain that nothing has this name, not even a link that leads nowhere. What merely can't be
+    /// looked at or read just now may be the player's, and come back: don't write over it.
+    static bool isMissing(const std::string& path);
 
     static Bytes read(const std::string& path);
     /// A part of a file, shorter where the file ends. Others may hold the file open.

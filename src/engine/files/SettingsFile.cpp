@@ -44,11 +44,12 @@ std::string written(const std::map<std::string, Value>& entries) {
     return json::write(content);
 }
 
-/// None, with a line in the log, when the file can't be read.
-std::optional<std::map<std::string, Value>> read(const std::string& path) try {
-    Ref<Dictionary> content = json::parse(Files::readText(path)).as<Dictionary>();
+using Entries = std::map<std::string, Value>;
+
+Entries entriesIn(const std::string& text) {
+    Ref<Dictionary> content = json::parse(text).as<Dictionary>();
     if (!content) throw FormatError("it holds no JSON object");
-    std::map<std::string, Value> entries;
+    Entries entries;
     for (auto& [key, value] : content->entries) {
         if (value.isText() || value.isNumber()) entries[key.text()] = value;
         Ref<List> wrapped = value.as<List>();
@@ -58,32 +59,70 @@ std::optional<std::map<std::string, Value>> read(const std::string& path) try {
         entries[name] = inner.isText() ? Value(decoded(inner.text())) : Value(inner.int64());
     }
     return entries;
-} catch (const std::exception& error) {
-    log::warning(path + " can't be read: " + error.what());
-    return std::nullopt;
+}
+
+enum class State { missing, sound, damaged, unread };
+
+struct Found {
+    State state;
+    Entries entries;
+};
+
+Found read(const std::string& path) {
+    try {
+        if (Files::isMissing(path)) return {State::missing, {}};
+        return {State::sound, entriesIn(Files::readText(path))};
+    } catch (const FormatError& error) {
+        log::warning(path + " is damaged: " + error.what());
+        return {State::damaged, {}};
+    } catch (const std::exception& error) {
+        log::warning(path + " can't be read for now: " + error.what());
+        return {State::unread, {}};
+    }
+}
+
+/// With the entries of the file before it, where that has to take its place.
+Found look(const std::string& path) {
+    Found found = read(path);
+    // It is missing beside a damaged one when the run that put that aside couldn't write.
+    if (found.state == State::sound || (found.state == State::missing && !Files::isFile(path + ".damaged")))
+        return found;
+    Found before = read(path + ".before");
+    return {before.state == State::unread ? State::unread : found.state, std::move(before.entries)};
 }
 
 }  // namespace
 
-SettingsFile::SettingsFile(std::string name, std::function<void()> prepare)
-    : path_(Folders::settings().empty() ? "" : Folders::settings() + "/" + name), prepare_(std::move(prepare)) {
-    if (!path_.empty()) load();
+std::vector<std::string> SettingsFile::places(const std::string& path) {
+    std::vector<std::string> all{path};
+    for (char number = '2'; number <= '9'; ++number) all.push_back(path + "." + number);
+    return all;
+}
+
+SettingsFile::SettingsFile(const std::string& name, std::function<void()> prepare) : prepare_(std::move(prepare)) {
+    if (!Folders::settings().empty()) load(Folders::settings() + "/" + name);
     all().push_back(this);
 }
 
 SettingsFile::~SettingsFile() { std::erase(all(), this); }
 
-void SettingsFile::load() {
-    std::optional<Entries> found;
-    if (Files::isFile(path_)) {
-        found = read(path_);
-        damaged_ = !found;
+void SettingsFile::load(const std::string& path) {
+    Entries standIn;  // from before a file that can't be read, for as long as there is nothing else
+    for (const std::string& place : places(path)) {
+        Found found = look(place);
+        if (found.state == State::unread) {
+            if (!found.entries.empty()) standIn = std::move(found.entries);
+            continue;
+        }
+        if (path_.empty())
+            path_ = place, damaged_ = found.state == State::damaged;
+        else if (found.state != State::missing || !found.entries.empty())
+            takenOver_.push_back(place);
+        entries_.merge(found.entries);  // which keeps what is there
     }
-    // It is missing beside a damaged one when the run that put that aside couldn't write.
-    if (!found && (damaged_ || Files::isFile(path_ + ".damaged")) && Files::isFile(path_ + ".before"))
-        found = read(path_ + ".before");
-    if (found) entries_ = std::move(*found);
-    unsaved_ = damaged_;
+    if (path_.empty()) path_ = places(path).back();
+    if (entries_.empty()) entries_ = std::move(standIn);
+    unsaved_ = damaged_ || !takenOver_.empty();
 }
 
 Value SettingsFile::get(const std::string& key) const {
@@ -138,6 +177,8 @@ void SettingsFile::write() {
     }
     file.finish();
     if (removed_) Files::write(before, content);  // what was removed must not come back from there
+    for (const std::string& place : takenOver_) Files::remove(place + ".before"), Files::remove(place);
+    takenOver_.clear();
 }
 
 void SettingsFile::saveDue() {

@@ -2,6 +2,7 @@
 #include <functional>
 #include <map>
 #include <string>
+#include <vector>
 
 #include "engine/object/Value.h"
 
@@ -11,12 +12,17 @@ namespace dorvo {
 /// only.
 ///
 /// Nothing here throws. What can't be written stays in memory, is logged once and is tried again: after the next call
-/// that sets or removes something, every few seconds, at pause and at quit. A file that can't be read is put aside as
-/// "NAME.damaged", and the one before it, "NAME.before", takes its place.
+/// that sets or removes something, every few seconds, at pause and at quit. A file that is no such object is put aside
+/// as "NAME.damaged", and the one before it, "NAME.before", takes its place.
+///
+/// A file that can't be read just now stays as it is, and this run writes "NAME.2" instead, or the next number that is
+/// free. The first run that can read them all has one file again. Where they differ, the lower number holds: a run that
+/// saw no settings has written its defaults, and an identity record without a player. What an old value says of this
+/// app (its version, reported steps) is written anew by each start, or makes it report a step twice.
 class SettingsFile {
 public:
     /// Reads the file. `prepare` runs before each write, and keeps it from happening by throwing.
-    explicit SettingsFile(std::string name, std::function<void()> prepare = {});
+    explicit SettingsFile(const std::string& name, std::function<void()> prepare = {});
     ~SettingsFile();
     SettingsFile(const SettingsFile&) = delete;
 
@@ -34,13 +40,17 @@ public:
     /// For pause and quit.
     static void saveAll();
 
+    /// Where a file may lie: the path itself, and those that take its turn while the ones before can't be read.
+    static std::vector<std::string> places(const std::string& path);
+
 private:
     using Entries = std::map<std::string, Value>;
 
-    void load();
+    void load(const std::string& path);
     void write();
 
-    const std::string path_;  // empty in a program that has named no settings folder: nothing outlives the run
+    std::string path_;  // empty in a program that has named no settings folder: nothing outlives the run
+    std::vector<std::string> takenOver_;  // other places whose entries are here, but not yet at the path
     const std::function<void()> prepare_;
     Entries entries_;
     bool unsaved_ = false;
