@@ -1,8 +1,13 @@
 #include <gtest/gtest.h>
+#include <linux/filter.h>
+#include <linux/seccomp.h>
+#include <sys/prctl.h>
+#include <sys/syscall.h>
 
 #include <future>
 #include <thread>
 
+#include "../../tools/serving/HttpServer.h"
 #include "engine/assets/AssetPackage.h"
 #include "engine/assets/Resources.h"
 #include "engine/assets/Scenes.h"
@@ -380,10 +385,38 @@ TEST_F(AssetTest, AnOpenPackageTakesNoDescriptorAndOutlivesItsFile) {
     Ref<AssetPackage> replaced = AssetPackage::open(path, 5);
     Files::write(path, package);
     EXPECT_TRUE(replaced->load<TextAsset>("Notes"));
-    Ref<AssetPackage> cutOff = AssetPackage::open(path);
-    File(path, File::Mode::update).setSize(10);
-    EXPECT_FALSE(cutOff->load<TextAsset>("Notes"));
-    EXPECT_NE(said().find("cut off"), std::string::npos);
+}
+
+/// As in some containers.
+void forbidReadingOfProcesses() {
+    sock_filter rules[] = {BPF_STMT(BPF_LD | BPF_W | BPF_ABS, offsetof(seccomp_data, nr)),
+                           BPF_JUMP(BPF_JMP | BPF_JEQ | BPF_K, SYS_process_vm_readv, 0, 1),
+                           BPF_STMT(BPF_RET | BPF_K, SECCOMP_RET_ERRNO | EPERM),
+                           BPF_STMT(BPF_RET | BPF_K, SECCOMP_RET_ALLOW)};
+    const sock_fprog program{std::size(rules), rules};
+    ASSERT_EQ(prctl(PR_SET_NO_NEW_PRIVS, 1, 0, 0, 0), 0);
+    ASSERT_EQ(prctl(PR_SET_SECCOMP, SECCOMP_MODE_FILTER, &program), 0);
+}
+
+TEST_F(AssetTest, WhatCantBeReadOfAnOpenPackageIsAnErrorOfThatAsset) {
+    // The system answers alike for what lies beyond a file's end and for a worn block.
+    const std::string path = folder / "all.pkg";
+    const Bytes whole = AssetPackage::pack({{"first.txt", "some text"},
+                                            {"half.txt", testing::noise(100'000)},
+                                            {"beyond.txt", testing::noise(100'000, 2)}});
+    for (bool isForbidden : {false, true}) {
+        if (isForbidden) forbidReadingOfProcesses();
+        Files::write(path, whole);
+        Ref<AssetPackage> package = AssetPackage::open(path);
+        File(path, File::Mode::update).setSize(50'000);
+        EXPECT_TRUE(package->load<TextAsset>("first"));
+        for (const char* name : {"half", "beyond"}) {
+            EXPECT_FALSE(package->load<TextAsset>(name));
+            EXPECT_NE(said().find(std::string(name) + ".txt: a part of " + path), std::string::npos);
+        }
+        File(path, File::Mode::update).write(whole);
+        for (const char* name : {"half", "beyond"}) EXPECT_TRUE(package->load<TextAsset>(name)) << name;
+    }
 }
 
 TEST_F(AssetTest, APackageKeepsToLimitsWhateverItClaims) {

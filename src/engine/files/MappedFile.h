@@ -1,12 +1,11 @@
 #pragma once
 #include <cstdint>
 #include <string>
-#include <string_view>
 
 namespace dorvo {
 
-/// A piece of a file as if it were in memory, read where it is looked at. It takes no descriptor, of which a phone has
-/// few, and stays the same when another file takes its place or it is deleted.
+/// A piece of a file that stays open without a descriptor, of which a phone has few. It stays the same when another
+/// file takes its place or it is deleted.
 class MappedFile {
 public:
     /// `size` bytes from an offset on; below 0, all that follow. Fails when the file is shorter.
@@ -15,17 +14,17 @@ public:
     MappedFile& operator=(const MappedFile&) = delete;
     ~MappedFile();
 
-    std::string_view content() const { return content_; }
-    /// Somebody has shortened the file itself. To look at what is missing then would end the program.
-    bool isCutOff() const;
+    const std::string& path() const { return path_; }
+    std::int64_t size() const { return size_; }
+    /// Copies bytes of the piece, from any thread. False when some can't be read, because the storage is worn or
+    /// somebody has shortened the file: zeros stand for them.
+    bool read(void* buffer, std::size_t count, std::int64_t position) const;
 
 private:
-    std::string path_;
-    std::string_view content_;
-    void* start_ = nullptr;  // of its first page
+    const std::string path_;
+    void* start_ = nullptr;  // of its first page. To look at a page that can't be read would end the program.
     std::size_t length_ = 0;
-    std::uint64_t device_ = 0, number_ = 0;  // tell the file from another at its path
-    std::int64_t end_ = 0;
+    std::int64_t size_ = 0;
 };
 
 }  // namespace dorvo
