@@ -422,6 +422,41 @@ TEST_F(LaunchTest, ADamagedCacheIsEmptiedByTheDialogsButton) {
         EXPECT_FALSE(Files::exists(data / "files/" + name)) << name;
 }
 
+struct DamagedScriptTest : LaunchTest, ::testing::WithParamInterface<const char*> {
+    DamagedScriptTest() {
+        server.what.remote["func_open"] = GetParam();
+        server.script("GameMain", "function GameMain.Start(main) print('plays') main:quitGame() end");
+        published = server.publishPatch();
+        EXPECT_EQ(play(), "plays\n");
+        const std::string path = data / "files/update/1.0.0/0_1.pkg";
+        Bytes package = Files::read(path);
+        package.end()[-10] ^= 1;  // in the body of its only script
+        Files::write(path, package);
+    }
+    std::string play() {
+        return runProgram({"--headless", "--frames", "1800", "--platform", "android", "--content", server.app(),
+                           "--data", data.path()})
+            .output;
+    }
+};
+
+TEST_P(DamagedScriptTest, TheDialogsButtonBringsItAnew) {
+    launch("android");
+    ASSERT_EQ(outcome(), DorvoLang::s15);
+    runFor(0.5);
+    EXPECT_FALSE(DorvoEngConfig::scriptsStarted);
+    answer("okBtn2");
+    EXPECT_EQ(play(), "plays\n");
+}
+
+TEST_P(DamagedScriptTest, ItDoesntMatterWhereANewerOneHasCome) {
+    patch("second");
+    launch("android");
+    EXPECT_EQ(outcome(), "second");
+}
+
+INSTANTIATE_TEST_SUITE_P(Loader, DamagedScriptTest, ::testing::Values("117", "66,117"));
+
 TEST_F(LaunchTest, AnArchiveThatCantBeOpenedIsSaidSo) {
     Files::write(server.app() + "/lua/lua.zip", "no archive");
     launch();

@@ -137,6 +137,8 @@ TEST_F(UnzipTest, ThePackagesScriptsReplaceTheArchivesAndABadOneStopsNothing) {
     }
 
     ASSERT_EQ(extract(&UnBytesThread::run1), "complete");
+    ASSERT_EQ(answer.as<List>()->items.size(), 1u) << "a syntax error is no damage";
+    EXPECT_EQ(answer.as<List>()->items[0].text(), path);
     EXPECT_EQ(view(*DorvoLuaInit::FindBytes("ui.Login")), "return 2");
     EXPECT_FALSE(DorvoLuaInit::FindBytes("unreadable"));
     UpdateVerControl::getFile("/broken.lua")->read2();

@@ -212,9 +212,12 @@ UnBytesThread& ScriptCacheStep::newExtraction() {
     return *unBytesTh;
 }
 
-void ScriptCacheStep::afterParserLua(const Ref<Object>&, const Value&) {
+void ScriptCacheStep::afterParserLua(const Ref<Object>&, const Value& packages) {
     std::exchange(unBytesTh, nullptr)->killThread();
     Loading1::delDictQueue = nullptr;
+    // What the game has downloaded comes anew. An expansion wouldn't, so there it goes without the script.
+    for (const Value& package : packages.as<List>()->items)
+        if (Files::above(package.text()) == updateStage().packageFolder()) return updateStage().showErrorCon32();
     reportFunnel("4");
     finish();
 }

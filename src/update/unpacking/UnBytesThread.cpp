@@ -1,5 +1,6 @@
 #include "update/unpacking/UnBytesThread.h"
 
+#include "engine/object/Collections.h"
 #include "script/DorvoLuaInit.h"
 #include "update/UpdateVerControl.h"
 #include "update/WorkerAnswer.h"
@@ -25,33 +26,50 @@ void UnBytesThread::run(bool compiles) {
         trace(compiles ? "lua 11count" : "lua 22count", store->entries.size());
     startThread([self = Ref<UnBytesThread>(this), scripts = scriptsInStore(), loan, drops = UpdateVerControl::flag5,
                  complete = std::move(completeCall)](Worker::Life& life) {
+        const Ref<List> damaged = create<List>();
         for (const Ref<UpdateVerFile>& script : scripts) {
             if (life.isStopping()) return;
+            const std::optional<Bytes> source = self->sourceOf(*script);
+            if (!source) damaged->items.emplace_back(script->updateFile);
             if (loan)
-                self->addLuaCacheNew(*script, *loan);
+                self->addLuaCacheNew(*script, source, *loan);
             else
-                self->addLuaCache(*script);
+                addLuaCache(*script, source);
             if (loan && drops) script->dropBytes();
         }
-        WorkerAnswer::post(complete, *self, life, {}, loan);
+        WorkerAnswer::post(complete, *self, life, damaged, loan);
     });
 }
 
-void UnBytesThread::addLuaCache(const UpdateVerFile& script) {
-    const std::string name = script.getLuaStr();
+/// None when it can't be read or unpacked.
+std::optional<Bytes> UnBytesThread::sourceOf(const UpdateVerFile& script) {
     try {
-        DorvoLuaInit::addLuaByte(name, script.read());
+        return script.read();
+    } catch (const std::exception&) {
+        // A storage may give at the second time what it has refused at the first.
+    }
+    try {
+        return script.read();
     } catch (const std::exception& error) {
         traceFault(script, error);
-        DorvoLuaInit::luacache.erase(name.substr(0, name.rfind('.')));  // the older one doesn't fit the other scripts
+        return std::nullopt;
     }
 }
 
-void UnBytesThread::addLuaCacheNew(const UpdateVerFile& script, const ScriptLoan& loan) {
+void UnBytesThread::addLuaCache(const UpdateVerFile& script, const std::optional<Bytes>& source) {
+    const std::string name = script.getLuaStr();
+    if (source)
+        DorvoLuaInit::addLuaByte(name, *source);
+    else
+        DorvoLuaInit::luacache.erase(name.substr(0, name.rfind('.')));  // the older one doesn't fit the other scripts
+}
+
+void UnBytesThread::addLuaCacheNew(const UpdateVerFile& script, const std::optional<Bytes>& source,
+                                   const ScriptLoan& loan) {
     const std::string name = script.getLuaStr();
     Ref<ScriptFunction> function;
     try {
-        function = loan.compile(view(script.read()), name);
+        if (source) function = loan.compile(view(*source), name);
     } catch (const std::exception& error) {
         traceFault(script, error);
     }

@@ -1,4 +1,6 @@
 #pragma once
+#include <optional>
+
 #include "core/threads/ThreadBase.h"
 
 namespace dorvo {
@@ -18,13 +20,15 @@ public:
     /// As functions, for the new one. The script state is lent meanwhile.
     void run2() { run(true); }
 
-    /// Gets one message unless it is killed, also when there was nothing to do.
+    /// Gets one message unless it is killed, also when there was nothing to do: a `List` with the path of the package
+    /// for each script that can't be read or unpacked.
     Ref<RequestMessageQueue> completeCall;
 
 private:
     void run(bool compiles);
-    void addLuaCache(const UpdateVerFile& script);
-    void addLuaCacheNew(const UpdateVerFile& script, const ScriptLoan& loan);
+    std::optional<Bytes> sourceOf(const UpdateVerFile& script);
+    static void addLuaCache(const UpdateVerFile& script, const std::optional<Bytes>& source);
+    void addLuaCacheNew(const UpdateVerFile& script, const std::optional<Bytes>& source, const ScriptLoan& loan);
     void traceFault(const UpdateVerFile& script, const std::exception& error);
 
     bool started_ = false;
