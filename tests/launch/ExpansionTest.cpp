@@ -63,11 +63,14 @@ TEST_F(ExpansionTest, TwoPackagesComeInSegmentsAndALineChangeStartsAgain) {
     HttpAnswer sound = server.http.file(published.patches + "/main.pkg"), trickle = sound;
     trickle.bytesPerSecond = 1000;
     server.http.answerInTurn(published.patches + "/main.pkg", {trickle, sound});
+    const std::string inOnePiece = data / "files/exp/1.0.0/main.pkg.tmp";
+    Files::write(inOnePiece, "half of it, from before the server's switch");
     launchPacked(R"("n_Pack_Mode": 3, "isTwoExp": true)");
     ASSERT_TRUE(framesUntil([&] { return asked("main.pkg") == 1; }, 60));
     Loading::Instance()->changeDomain(addressOf(server.http));
     EXPECT_EQ(outcome(), "first");
     EXPECT_TRUE(UpdateVerControl::checkIsExist("/res/main.txt") && UpdateVerControl::checkIsExist("/res/patch.txt"));
+    EXPECT_FALSE(Files::exists(inOnePiece));
 }
 
 TEST_F(ExpansionTest, SegmentsThatNeverComeEndInADialogWhichGoesWhenTheyDo) {

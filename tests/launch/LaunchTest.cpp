@@ -517,6 +517,7 @@ TEST_F(LaunchTest, WhatAnInterruptedInstallHasLeftGoes) {
     patch("second");
     const std::string folder = data / "files/update/1.0.0/";
     for (const char* name : {"3.pkg", "0_3.pkg"}) Files::write(folder + name, "of another list");
+    for (const char* name : {"0_1.pkg.tmp", "1.pkg.tmp"}) Files::write(folder + name, "half of an older one");
     launch();
     EXPECT_EQ(outcome(), "second");
     EXPECT_EQ(Files::list(folder).size(), 2u);

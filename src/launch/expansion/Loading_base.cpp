@@ -114,6 +114,8 @@ void Loading_base::endCheck2() {
 void Loading_base::handBack() {
     showLineButton(false);
     DorvoCore::clientVersion->writeToCacheAfterUpdate4();
+    for (const Package& package : packages())  // a package comes in one piece or in segments, as the server wants it
+        for (const char* unfinished : {".tmp", ".seg"}) Loading::deleteCached(getLocalPath(package.name) + unfinished);
     try {
         parserAllPath();
     } catch (const Error& error) {

@@ -39,9 +39,9 @@ using Steps = Tolvane::StartupContants;
 struct CachedPackages {
     std::map<std::int32_t, std::string> whole, series;
 
-    explicit CachedPackages(const std::string& folder) {
+    explicit CachedPackages(const std::string& folder, std::string_view ending = ".pkg") {
         for (const Ref<FileEntry>& file : Files::list(folder)) {
-            if (file->isFolder || file->extension() != ".pkg") continue;
+            if (file->isFolder || !file->path.ends_with(ending)) continue;
             const std::string name = file->name().substr(0, file->name().find('.'));
             const bool isWhole = name.starts_with("0_");
             if (std::optional<std::int32_t> number = text::to<std::int32_t>(name.substr(isWhole ? 2 : 0)))
@@ -173,10 +173,18 @@ bool ScriptCacheStep::checkPKG2() {
         for (auto beyond = kind->upper_bound(last); beyond != kind->end(); beyond = kind->erase(beyond))
             DorvoIO::DeleteFile(beyond->second);
     }
+    if (!DorvoCore::noNeedUpdate) deleteUnfinished();
     if (packages.whole.empty()) return false;
     for (std::int32_t number = last; number > packages.wholeNumber(); --number)
         if (!packages.series.contains(number)) return false;
     return true;
+}
+
+/// With all packages in place no download goes on from these.
+void ScriptCacheStep::deleteUnfinished() {
+    const CachedPackages unfinished(updateStage().packageFolder(), ".pkg.tmp");
+    for (auto* kind : {&unfinished.whole, &unfinished.series})
+        for (const auto& [number, path] : *kind) DorvoIO::DeleteFile(path);
 }
 
 /// False when one is damaged: without it the game would run on a mixture of versions.

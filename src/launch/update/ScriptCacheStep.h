@@ -23,6 +23,7 @@ private:
     void cacheLuaZipError();
     void cacheZip();
     bool checkPKG2();
+    void deleteUnfinished();
     bool parsePackages();
     void addLuaCache();
     void addLuaCacheNew();
