@@ -5,6 +5,7 @@
 #include "LoadTest.h"
 #include "core/GC.h"
 #include "engine/assets/TextAsset.h"
+#include "engine/files/File.h"
 #include "resources/DorvoGameCache.h"
 #include "resources/loading/BundleGroupLoaderTask.h"
 
@@ -144,6 +145,25 @@ TEST_F(RegistryTest, EachGetsItsOwnAssetOfAPackage) {
             EXPECT_NE(all[4].asset(), all[5].asset());
             EXPECT_EQ(as<SceneObject>(all[4].asset())->transform().parent(), &canvas->transform());
         }
+    }
+}
+
+TEST_F(RegistryTest, AnAssetThatCantBeReadFromAnOpenPackageIsAnErrorUntilItCanAgain) {
+    const std::string content =
+        package({{"card.template", model("card")}, {"ballast.txt", noise(100'000)}, {"hat.template", model("hat")}});
+    for (bool async : {true, false}) {
+        const std::string path = file(async ? "later.resbundle" : "now.resbundle", content);
+        auto load = [&](const std::string& name) {
+            Ref<ResTempData> wanted = request(path, Type::Sceneobject_t, name);
+            wanted->async = async;
+            return ask<DorvoAssetLoader>(wanted).end();
+        };
+        EXPECT_EQ(load("card"), "ok");
+        File(path, File::Mode::update).setSize(10'000);
+        EXPECT_EQ(load("hat"), "error");
+        EXPECT_EQ(load("card"), "ok");
+        File(path, File::Mode::update).write(content);
+        EXPECT_EQ(load("hat"), "ok");
     }
 }
 
