@@ -173,7 +173,7 @@ bool ScriptCacheStep::checkPKG2() {
         for (auto beyond = kind->upper_bound(last); beyond != kind->end(); beyond = kind->erase(beyond))
             DorvoIO::DeleteFile(beyond->second);
     }
-    if (!DorvoCore::noNeedUpdate) deleteUnfinished();
+    if (!DorvoCore::noNeedUpdate) deleteUnfinished();  // else a package may still be missing, and half of it there
     if (packages.whole.empty()) return false;
     for (std::int32_t number = last; number > packages.wholeNumber(); --number)
         if (!packages.series.contains(number)) return false;
