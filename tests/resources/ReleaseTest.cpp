@@ -15,6 +15,8 @@
 #include "scene/scenery/TemplateLightmapData.h"
 #include "services/DorvoLuaIO.h"
 #include "ui/atlases/GuiStatistics.h"
+#include "ui/popups/DorvoPopupwin.h"
+#include "ui/popups/DorvoPopupwinManager.h"
 #include "ui/widgets/DorvoButton.h"
 #include "ui/widgets/images/DorvoImage.h"
 
@@ -207,6 +209,43 @@ TEST_F(ReleaseTest, WhatOneGivesBackStaysWithTheOthers) {
         ASSERT_TRUE(lightmaps->lightmapTexs && lightmaps->lightmapTexs->at(0)) << visit;
         lightmaps->dispose();
         copy->destroyNow();
+    }
+}
+
+TEST_F(ReleaseTest, AWindowMadeAheadKeepsItsPictureUntilItCloses) {
+    file("win/offer.resbundle", package({{"offer.template", R"({"name": "offer", "RectTransform": {},
+                                              "RawImage": {"texture": "back.png"}, "DorvoPopupwin": {}})"},
+                                         {"back.png", picture(3)}}));
+    lua("made = 0 BackCachePopLua = {loadPopEnd = function() made = made + 1 end}");
+    const Ref<DorvoPopupwinManager> manager = DorvoPopupwinManager::Instance();
+    auto open = [&](std::int32_t number, const std::string& popCls, bool isMadeAhead) {
+        Ref<DorvoPopupwinData> asked = create<DorvoPopupwinData>();
+        asked->setPopSign("win/offer");
+        asked->popCls = popCls;
+        asked->popTot = number;
+        lua("made = 0");
+        if (isMadeAhead) manager->cachePopwin(asked);
+        EXPECT_TRUE(framesUntil([&] { return lua("return made") == (isMadeAhead ? "1" : "0"); }, 10));
+        manager->openPopupwin(asked);
+        EXPECT_TRUE(framesUntil([&] { return !manager->isPending(asked->popSignTot()); }, 10));
+        return manager->getPopupwin(asked->popSignTot());
+    };
+    for (const char* secondClass : {"Offer", "Other"}) {
+        for (int ahead : {1, 2, 3}) {
+            for (bool upperFirst : {true, false}) {
+                SCOPED_TRACE(secondClass + std::to_string(ahead) + (upperFirst ? " upper first" : " lower first"));
+                Ref<DorvoPopupwin> left = open(1, "Offer", ahead & 1), closing = open(2, secondClass, ahead & 2);
+                ASSERT_TRUE(left && closing);
+                if (!upperFirst) std::swap(left, closing);
+                const RawImage& shown = *left->sceneObject().get<RawImage>();
+                manager->_closePopupwin(closing, true);
+                passTime();
+                EXPECT_TRUE(shown.texture());
+                manager->_closePopupwin(left, true);
+                passTime();
+                EXPECT_EQ(entries(), 0u);
+            }
+        }
     }
 }
 

@@ -6,6 +6,7 @@
 #include "resources/DorvoLoader.h"
 #include "resources/loading/LoadPaths.h"
 #include "ui/DorvoUITools.h"
+#include "ui/popups/DorvoPopupwin.h"
 #include "ui/popups/DorvoPopupwinManager.h"
 
 namespace dorvo {
@@ -54,10 +55,18 @@ void PopupLoader::loadPopwinAB() {
     template_->dataCallback = {this, &PopupLoader::onTemplate};
     template_->dataCallback2 = request_->dataCallback;
     template_->dataProxyId = request_->dataProxyId;
-    if (Ref<SceneObject> preloaded = manager->takePreloaded(request_->popSign()))
-        finish(preloaded);
-    else
-        load(create<DorvoAssetLoader>(), Ref<ResTempData>(template_));
+    const Ref<SceneObject> preloaded = manager->takePreloaded(request_->popSign());
+    if (!preloaded) return load(create<DorvoAssetLoader>(), Ref<ResTempData>(template_));
+    bindToClass(*preloaded);
+    finish(preloaded);
+}
+
+/// What was made ahead is held for all windows of its template at once, and the first to close gives that hold back.
+void PopupLoader::bindToClass(const SceneObject& preloaded) const {
+    auto* window = preloaded.get<DorvoPopupwin>();
+    if (!window || template_->scene.empty()) return;
+    window->resData = template_;
+    window->addResRef();
 }
 
 void PopupLoader::load(const Ref<ResLoader>& loader, const Ref<ResTempData>& wanted) {

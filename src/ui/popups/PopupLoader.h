@@ -29,6 +29,7 @@ private:
     void loadNext();
     void loadPopwinAtlas(const std::string& path);
     void loadPopwinAB();
+    void bindToClass(const SceneObject& preloaded) const;
     void onLoaderEnd(DorvoEvent&) { goOn(); }
     void goOn();
     void onTemplate(const Ref<Object>& object, ResTempData& loaded);
