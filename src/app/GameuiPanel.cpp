@@ -14,6 +14,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/events/GraphicRaycaster.h"
 #include "launch/Loading.h"
+#include "launch/expansion/Loading_base.h"
 #include "sdk/SDK.h"
 #include "sdk/SDKEventManager.h"
 #include "services/NetUtils.h"
@@ -158,6 +159,7 @@ void GameuiPanel::onTick(const Arguments&) {
 }
 
 void GameuiPanel::clear() {
+    Loading_base::deleteAllVersions();  // starts take an expansion that is there unread
     Loading::removeAllCache();
     if (ToolUtils::isEditor())
         log::information("quitttttttttttttttt");

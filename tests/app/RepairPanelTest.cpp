@@ -28,7 +28,8 @@ protected:
         lua("panel:show(false)");
         server.answer("/log", {"ok"});
         DorvoVer::setUpdatelog_url(server.url("/log"));
-        for (const char* file : {"outLog.txt", "config/a.xml", "update/1.pkg", "lua.zip", "photos/me.png"})
+        for (const char* file :
+             {"outLog.txt", "config/a.xml", "update/1.pkg", "lua.zip", "exp/1/exp.pkg", "photos/me.png"})
             Files::write(CacheFolder::path + "/" + file, "x");
         log::listen([count = repairs](const log::Line& line) { *count += line.message == "quitttttttttttttttt"; });
     }
@@ -54,7 +55,7 @@ protected:
     }
     static std::string cached() {
         std::string names;
-        for (const char* file : {"config/a.xml", "update/1.pkg", "lua.zip", "photos/me.png"})
+        for (const char* file : {"config/a.xml", "update/1.pkg", "lua.zip", "exp/1/exp.pkg", "photos/me.png"})
             if (Files::isFile(CacheFolder::path + "/" + file)) names += (names.empty() ? "" : " ") + std::string(file);
         return names;
     }
@@ -62,7 +63,7 @@ protected:
         return testing::framesUntil([&] { return !server.questions().empty(); });
     }
 
-    const std::string everything = "config/a.xml update/1.pkg lua.zip photos/me.png";
+    const std::string everything = "config/a.xml update/1.pkg lua.zip exp/1/exp.pkg photos/me.png";
     Ref<GameuiPanel> panel = GameMain::Instance()->panels.repairPanel;
     testing::HttpServer server;
     std::shared_ptr<int> repairs = std::make_shared<int>(0);
@@ -146,6 +147,8 @@ TEST_F(RepairPanelTest, ScriptsOpenTheUploadWhoseButtonsDoWhatTheySay) {
     EXPECT_EQ(server.questions()[0].fields().at(1).fileName, "outLog.txt");
     EXPECT_EQ(cached(), everything);
 
+    lua("GameMain.Instance():removeAllCache()");
+    EXPECT_EQ(cached(), "exp/1/exp.pkg photos/me.png") << "scripts keep the expansion";
     lua("panel:showUploadLog()");
     push("uploadWin/btnClose2");
     EXPECT_EQ(*repairs, 1);

@@ -47,10 +47,6 @@ constexpr std::int64_t checkedBlock = 5 << 20, blocksPerFrame = 5;
 std::string allVersionsFolder() { return DorvoServices::cacheFold + "/exp"; }
 std::string versionFolder() { return allVersionsFolder() + "/" + DorvoCore::packclientVersion->APPVERSION; }
 
-void deleteAllVersions() {
-    if (!DorvoServices::cacheFold.empty()) Loading::deleteCached(allVersionsFolder());  // else one at the root
-}
-
 std::string localStamp() {
     const std::time_t seconds = (Clock::localTicks() - Clock::ticksIn1970) / Clock::ticksPerSecond;
     std::tm parts{};
@@ -76,6 +72,10 @@ Loading_base::~Loading_base() = default;
 double Loading_base::Package::mib() const { return text::to<double>(kib).value_or(0) / 1024; }
 
 std::string Loading_base::getLocalPath(const std::string& name) { return versionFolder() + "/" + name; }
+
+void Loading_base::deleteAllVersions() {
+    if (!DorvoServices::cacheFold.empty()) Loading::deleteCached(allVersionsFolder());  // else one at the root
+}
 
 Loading_base::Package Loading_base::current() const {
     const std::vector<Package> all = packages();

@@ -21,6 +21,8 @@ public:
     void changeDomain();
     /// Reads the current package from a file, over some frames. A sound one is accepted, any other fetched anew.
     void CheckCrc(const std::string& path);
+    /// The next start fetches the expansion anew.
+    static void deleteAllVersions();
 
     /// The line below the bar for a progress event, as a region wants it; none when that shows nothing for it.
     static std::optional<std::string> progressLabel(const std::string& region, const std::string& name,
