@@ -11,14 +11,24 @@
 #include "engine/files/Files.h"
 #include "engine/files/Folders.h"
 #include "engine/ui/Canvas.h"
+#include "resources/loading/Decoding.h"
 #include "resources/loading/LoadPaths.h"
 #include "script/LuaConst.h"
 #include "ui/DorvoUIRoot.h"
+#include "update/UpdateVerControl.h"
+#include "update/VersionControl.h"
 
 namespace dorvo {
 namespace {
 
 bool isDesktop() { return ToolUtils::isWinPlayer() && !DorvoCore::forcePC(); }
+
+/// Of the UI package that an expansion or a patch has brought.
+Ref<AssetPackage> openDownloaded(const std::string& path) {
+    bool isThere = false;
+    const std::string name = VersionControl::checkNewUIFile(path, nullptr, isThere);
+    return isThere ? decoding::openPackage(name, UpdateVerControl::getFile(name), nullptr) : nullptr;
+}
 
 }  // namespace
 
@@ -35,6 +45,10 @@ Ref<SceneObject> PackagedPanel::makeInUI(int sortingOrder) {
 Ref<SceneObject> PackagedPanel::copyBelow(const Ref<Transform>& parent) {
     std::string path = paths::orShared(DorvoVer::res_v + path_);
     Ref<SceneObject> original = findTemplate(path);
+    if (!original && path != path_) {  // the region's own is damaged, or of no use to a desktop
+        close(true);
+        original = findTemplate(path = path_);
+    }
     if (!original) {
         DorvoDebug::LogError("there is no template", path);
         return nullptr;
@@ -48,6 +62,7 @@ Ref<SceneObject> PackagedPanel::copyBelow(const Ref<Transform>& parent) {
 Ref<SceneObject> PackagedPanel::findTemplate(const std::string& path) {
     if (!comesFromPackage()) return Resources::load<SceneObject>(path);
     if (!package_) package_ = openPackage(path);
+    if (!package_) package_ = openDownloaded(path);
     if (package_) return package_->load<SceneObject>(path.substr(path.rfind('/') + 1));
     // Whoever plays a phone with loose scripts has packed nothing yet.
     return LuaConst::looseScripts.empty() ? nullptr : Resources::load<SceneObject>(path);

@@ -655,5 +655,27 @@ TEST_F(LaunchTest, APhoneOfARegionHasTheCommonDialog) {
     EXPECT_EQ(outcome(), "Sure?");
 }
 
+/// A region's own panels are in another layer than the common ones.
+TEST_F(LaunchTest, ARegionsOwnPanelsMayComeWithAPatch) {
+    for (const std::string name : {"scene/uiloadinglogin", "scene/videopanel", "global/touch"}) {
+        std::string panel = Files::readText(contentFolder() + "/resources/gui/" + name + ".template");
+        server.resource("cn/gui/" + name + ".template", panel.replace(panel.find("5,"), 1, "14"));
+    }
+    server.script("GameMain", R"(function GameMain.Start(main)
+        DorvoLuaIO.setResV("cn/")
+        main:getVideo()
+        main:hideUILoadingLogin()
+        main:LoadResouces3()
+        main:showUILoadingLogin()
+        edition = ""
+        for _, panel in ipairs{main.gameVideoObj, main:getTouch(), main.uiroot:getUILoading()} do
+            edition = edition .. panel.sceneObject.layer .. " "
+        end
+    end)");
+    published = server.publishPatch();
+    launch("android");
+    EXPECT_EQ(outcome(), "14 14 14 ");
+}
+
 }  // namespace
 }  // namespace dorvo::testing
