@@ -123,6 +123,27 @@ TEST_F(SourcesTest, AnAssetMayBeAFileOfItsOwn) {
     }
 }
 
+TEST_F(SourcesTest, OnADesktopAFileIsWhatIsAskedForWhateverItsEnding) {
+    for (Platform::Kind platform : {Platform::Kind::windowsEditor, Platform::Kind::windowsPlayer}) {
+        Platform::current = platform;
+        for (const char* name : {"face.jpeg", "FACE.JPG", "ring.wav", "bare"}) {
+            for (const Kind& kind : {kinds[0], kinds[1]}) {
+                SCOPED_TRACE(name);
+                const std::string path = file(name, kind.content);
+                for (const char* how : {"", "async = false", "assetId = 'thing'"}) {
+                    EXPECT_EQ(load(kind, path, how), kind.shown) << how;
+                    forget();
+                }
+                EXPECT_EQ(load(kind, "file://" + path), kind.shown);
+                forget();
+                EXPECT_EQ(load(kind, file(name, "neither")), "error");
+            }
+        }
+    }
+    Platform::current = Platform::Kind::windowsEditor;
+    EXPECT_GT(std::atoi(load(kinds[0], "dressup/cat").c_str()), 10) << "built in";
+}
+
 TEST_F(SourcesTest, ADownloadedPackageComesBeforeTheApp) {
     packing::NamedFiles files{{"/res/ui/cut.resbundle", packed(kinds[3]).substr(0, 40)}};
     for (const Kind& kind : kinds)

@@ -13,6 +13,8 @@
 #include "engine/scene/SceneObject.h"
 #include "resources/DorvoLoader.h"
 #include "resources/DorvoSceneEnum.h"
+#include "resources/EngObjectEnum.h"
+#include "script/ClassUtils.h"
 #include "script/LuaConst.h"
 #include "update/VersionControl.h"
 
@@ -35,6 +37,14 @@ LoadWay wayOfArchive(const ResTempData& request, const std::string& address) {
     if (request.clientURL.empty()) return LoadWay::fetch;
     if (StringUtils::getTypeByURL(request.clientURL).empty()) return LoadWay::unzipToFolder;
     return contains(address, "jar:file://") ? LoadWay::fetch : LoadWay::copyFile;
+}
+
+/// On a desktop. What the file is called doesn't matter then.
+bool isMediaFile(const ResTempData& request, const std::string& address) {
+    if (request.type != EngObjectEnum::Texture2D_t && request.type != EngObjectEnum::AudioClip_t) return false;
+    const bool isBuiltIn = !ToolUtils::isRelease() &&
+                           Resources::source()->has(request.getValue2(), ClassUtils::getEngObjType(request.type));
+    return !isBuiltIn && Files::isFile(Folders::plainPath(address));
 }
 
 bool isBuiltInTemplate(const std::string& path) { return Resources::source()->has(path, classOf<SceneObject>()); }
@@ -96,6 +106,7 @@ LoadWay wayOf(const ResTempData& request, const std::string& address) {
     if (StringUtils::isBundle(address)) return isWeb ? LoadWay::fetch : LoadWay::package;
     const std::string type = StringUtils::getTypeByURL(address);
     if (isWeb) return wayFromWeb(request, type);
+    if (type.empty() && isMediaFile(request, address)) return LoadWay::fetch;
     return isArchive(type) ? wayOfArchive(request, address) : wayOfFile(type);
 }
 
