@@ -144,7 +144,9 @@ void ResTempData::describe(ClassOf<ResTempData>& it) {
     it.property("imgSizeW", &ResTempData::imgSizeW);
     it.property("imgSizeH", &ResTempData::imgSizeH);
     it.property("destroyOnChangeScene", &ResTempData::destroyOnChangeScene);
-    it.property("scene", &ResTempData::scene);
+    it.property(
+        "scene", +[](ResTempData& self) { return self.scene.empty() ? std::nullopt : std::optional(self.scene); },
+        +[](ResTempData& self, const std::string& scene) { self.scene = scene; });
     it.property("poolSign", &ResTempData::poolSign);
     it.property("url", &ResTempData::url);
     it.property("url2", &ResTempData::url2);

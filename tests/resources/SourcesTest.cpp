@@ -144,6 +144,19 @@ TEST_F(SourcesTest, OnADesktopAFileIsWhatIsAskedForWhateverItsEnding) {
     EXPECT_GT(std::atoi(load(kinds[0], "dressup/cat").c_str()), 10) << "built in";
 }
 
+TEST_F(SourcesTest, AScriptSeesThatANewRequestHasNoScene) {
+    EXPECT_EQ(lua(R"(
+        local request, seen = ResTempData.New(), ""
+        local function note() seen = seen .. tostring(request.scene) .. tostring(request:createCopyData().scene) .. " " end
+        note()
+        for _, scene in ipairs{"shop", ""} do request.scene = scene note() end
+        request.scene = "shop"
+        request.scene = nil
+        note()
+        return seen .. request.poolSign .. request.atlas)"),
+              "nilnil shopshop nilnil nilnil ");
+}
+
 TEST_F(SourcesTest, ADownloadedPackageComesBeforeTheApp) {
     packing::NamedFiles files{{"/res/ui/cut.resbundle", packed(kinds[3]).substr(0, 40)}};
     for (const Kind& kind : kinds)
