@@ -144,9 +144,11 @@ void ResTempData::describe(ClassOf<ResTempData>& it) {
     it.property("imgSizeW", &ResTempData::imgSizeW);
     it.property("imgSizeH", &ResTempData::imgSizeH);
     it.property("destroyOnChangeScene", &ResTempData::destroyOnChangeScene);
+    // Still a plain member, which `PropertyCopyLuaUseData` fills.
     it.property(
-        "scene", +[](ResTempData& self) { return self.scene.empty() ? std::nullopt : std::optional(self.scene); },
-        +[](ResTempData& self, const std::string& scene) { self.scene = scene; });
+          "scene", +[](ResTempData& self) { return self.scene.empty() ? std::nullopt : std::optional(self.scene); },
+          +[](ResTempData& self, const std::string& scene) { self.scene = scene; })
+        .member = true;
     it.property("poolSign", &ResTempData::poolSign);
     it.property("url", &ResTempData::url);
     it.property("url2", &ResTempData::url2);
