@@ -691,6 +691,7 @@ Ref<SceneObject> DorvoLoader::getSceneObjectFromBundle(const std::string& path) 
     Ref<SceneObject> original;
     if (isDesktop || paths::isLeftUnpacked(key)) {
         original = Resources::load<SceneObject>(key);
+        if (!original) original = Resources::load<SceneObject>(path);  // the region's own has come by a download
     } else if (original = objFromAB_map->get(key).as<SceneObject>(); !original) {
         const Ref<UpdateVerFile> ownEntry = std::exchange(verFile_, nullptr);
         bool isInPackage = false;

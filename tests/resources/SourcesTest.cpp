@@ -403,11 +403,16 @@ TEST_F(SourcesTest, ATemplateIsCopiedAtOnceFromTheAppOrFromADownloadedPackage) {
                return made and made.name or "none"
            end)");
     EXPECT_EQ(lua("return copy('dressup/card') .. copy('no/such')"), "card(Clone)none");
-    const Bytes update = packing::package({{"/res/ui/gui/thing.resbundle", packed(kinds[3])}});
+    const Bytes update = packing::package(
+        {{"/res/ui/gui/thing.resbundle", packed(kinds[3])}, {"/res/ui/tw/dressup/card.resbundle", packed(kinds[3])}});
     Platform::current = Platform::Kind::android;
     DorvoDebug::isEditor = false;
     UpdateVerControl::parserPath(file("1.pkg", std::string(view(update))), false, false, false);
     EXPECT_EQ(lua("return copy('gui/Thing') .. copy('gui/Thing') .. copy('no/such')"), "thing(Clone)thing(Clone)none");
+    DorvoVer::res_v = "tw/";
+    EXPECT_EQ(lua("return copy('dressup/card')"), "thing(Clone)") << "the region's own";
+    Platform::current = Platform::Kind::windowsPlayer;  // which has only what is built in
+    EXPECT_EQ(lua("return copy('dressup/card')"), "card(Clone)");
     Platform::current = Platform::Kind::windowsEditor;
 }
 
