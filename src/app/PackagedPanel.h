@@ -8,7 +8,8 @@ namespace dorvo {
 class AssetPackage;
 
 /// A template that ships inside the app and is needed before the loaders run, or without them. Release builds read it
-/// from its package, all others from the built-in resources.
+/// from its package, all others from the built-in resources. What the app lacks, such as a region's own, may have come
+/// with an expansion or a patch.
 class PackagedPanel {
 public:
     /// `path` is that of the resource, and of the package that holds the template under the path's last part. The log
