@@ -20,7 +20,6 @@
 #include "resources/ResLoadScene.h"
 #include "resources/ResTempData.h"
 #include "script/DorvoCallLuaTool.h"
-#include "script/DorvoLuaInit.h"
 #include "ui/DorvoCompRenderQueue.h"
 #include "ui/DorvoPanel.h"
 #include "ui/DorvoUIRoot.h"
@@ -246,8 +245,9 @@ void DorvoBehaviour::closePopupwin(const std::string& popSign) {
 }
 
 void DorvoBehaviour::openConfirm(const Ref<DorvoConfirmWinData>& request) {
-    if (DorvoLuaInit::inited)
-        DorvoCallLuaTool::callLua("DorvoLuaHooks.openConfirm", request);
+    constexpr std::string_view hook = "DorvoLuaHooks.openConfirm";
+    if (DorvoCallLuaTool::cacheFun(hook))
+        DorvoCallLuaTool::callLua(hook, request);
     else
         DorvoPopupwinManager::Instance()->openPopupwin(request);
 }

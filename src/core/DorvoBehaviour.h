@@ -189,7 +189,7 @@ public:
     // Windows and the server.
     virtual void openPopupwin(const Ref<DorvoPopupwinData>& request);
     virtual void closePopupwin(const std::string& popSign);
-    /// The scripts open it once they run.
+    /// By "DorvoLuaHooks.openConfirm" where the scripts have that function; else the game's own dialog opens.
     void openConfirm(const Ref<DorvoConfirmWinData>& request);
     static Ref<DorvoSocketSendDataProxy> getSocketSendDataProxy(std::int16_t messageId, std::int16_t back);
     /// Through the main connection unless another is given. False when it can't be sent.

@@ -100,12 +100,15 @@ TEST_F(ScriptHelpersTest, ACopyOfAllFieldsHasThoseOfTheBasesAndItsOwnListeners) 
               "5dtruenil");
 }
 
-TEST_F(ScriptHelpersTest, ReleaseScriptsAskThePlayerThemselves) {
-    lua("DorvoLuaHooks = DorvoLuaHooks or {} function DorvoLuaHooks.openConfirm(request) asked = request.info end "
-        "request = DorvoConfirmWinData.New() request.info = 'sure?'");
-    DorvoLuaInit::inited = true;
-    EXPECT_EQ(lua("outer:openConfirm(request) return asked"), "sure?");
-    EXPECT_EQ(DorvoPopupwinManager::Instance()->getShowPopupTotal(), 0);
+TEST_F(ScriptHelpersTest, ScriptsWithAHookAskThePlayerThemselvesAndOthersGetADialog) {
+    for (bool isRelease : {false, true}) {
+        DorvoLuaInit::inited = isRelease;
+        lua("DorvoLuaHooks, asked = {}, nil function ask() local request = DorvoConfirmWinData.New() "
+            "request.info = 'sure?' outer:openConfirm(request) return asked, request.popId > 0 end");
+        EXPECT_EQ(lua("local heard, isOpen = ask() return tostring(heard) .. tostring(isOpen)"), "niltrue");
+        lua("function DorvoLuaHooks.openConfirm(request) asked = request.info end");
+        EXPECT_EQ(lua("local heard, isOpen = ask() return heard .. tostring(isOpen)"), "sure?false");
+    }
 }
 
 TEST_F(ScriptHelpersTest, PicturesBecomeSprites) {
