@@ -108,6 +108,10 @@ TEST_F(LooseScriptsTest, ValuesOfTheEngineHaveOperatorsAndFunctions) {
         {"return Color.Lerp(Color.black, Color.white, 0.5) == Color.gray", "True"},
         {"return Rect(0, 0, 2, 2):Contains(Vector2(1, 1.5))", "True"},
         {"return Rect(1, 2, 3, 4).center.y", "4"},
+        {"Vector3(3, 4, 0).magnitude = 1", "test:1: Vector3.magnitude can only be read"},
+        {"SceneObject.New('it').transform.rotation.eulerAngles = Vector3.up",
+         "test:1: Quaternion.eulerAngles can only be read"},
+        {"local way = Vector2(3, 4) * 2 way.x, way.note = 0, 'mine' return way.magnitude .. way.note", "8mine"},
         {"object = SceneObject.New('lamp') object.transform.position = Vector3(1, 2, 3)"
          "object.transform.position = object.transform.position + Vector3.one return object.transform.position.z",
          "4"},

@@ -4,7 +4,7 @@ local setmetatable, type = setmetatable, type
 
 local function new(r, g, b, a) return setmetatable({ r = r or 0, g = g or 0, b = b or 0, a = a or 1 }, Color) end
 
-ValueType.define(Color, new, {
+ValueType.define("Color", new, {
     grayscale = function(c) return 0.299 * c.r + 0.587 * c.g + 0.114 * c.b end,
 }, {
     white = function() return new(1, 1, 1) end,

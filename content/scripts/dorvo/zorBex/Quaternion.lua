@@ -5,7 +5,7 @@ local getmetatable, math, setmetatable, type = getmetatable, math, setmetatable,
 
 local function new(x, y, z, w) return setmetatable({ x = x or 0, y = y or 0, z = z or 0, w = w or 1 }, Quaternion) end
 
-ValueType.define(Quaternion, new, {
+ValueType.define("Quaternion", new, {
     eulerAngles = rotation.toEulerAngles,
 }, {
     identity = function() return new(0, 0, 0, 1) end,

@@ -7,7 +7,7 @@ local function new(x, y, width, height)
     return setmetatable({ x = x or 0, y = y or 0, width = width or 0, height = height or 0 }, Rect)
 end
 
-ValueType.define(Rect, new, {
+ValueType.define("Rect", new, {
     xMin = function(a) return a.x end,
     yMin = function(a) return a.y end,
     xMax = function(a) return a.x + a.width end,

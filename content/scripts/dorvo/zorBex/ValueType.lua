@@ -1,19 +1,25 @@
 -- What vectors, rotations, colours and rectangles have in common. The engine has made their tables, which are also the
 -- metatables of the values that it hands to scripts.
 
-local abs, max, rawget = math.abs, math.max, rawget
+local abs, max, rawget, rawset = math.abs, math.max, rawget, rawset
+local _G, error, setmetatable = _G, error, setmetatable
 
 local ValueType = {}
 
---- `make` is `New`, and what the class does when it is called. Properties are functions of the value. Constants are
---- made afresh at each look, because values can be written.
-function ValueType.define(class, make, properties, constants)
+--- `make` is `New`, and what the class does when it is called. Properties are functions of the value, which can only be
+--- read. Constants are made afresh at each look, because values can be written.
+function ValueType.define(name, make, properties, constants)
+    local class = _G[name]
     class.New = make
     class.__index = function(value, key)
         local member = rawget(class, key)
         if member ~= nil then return member end
         local property = properties[key]
         return property and property(value)
+    end
+    class.__newindex = function(value, key, new)
+        if properties[key] then error(name .. "." .. key .. " can only be read", 2) end
+        rawset(value, key, new)
     end
     setmetatable(class, {
         __call = function(_, ...) return make(...) end,

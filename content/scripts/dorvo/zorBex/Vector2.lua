@@ -4,7 +4,7 @@ local error, math, setmetatable, type = error, math, setmetatable, type
 
 local function new(x, y) return setmetatable({ x = x or 0, y = y or 0 }, Vector2) end
 
-ValueType.define(Vector2, new, {
+ValueType.define("Vector2", new, {
     magnitude = function(a) return sqrt(a.x * a.x + a.y * a.y) end,
     sqrMagnitude = function(a) return a.x * a.x + a.y * a.y end,
     normalized = function(a) return a:Clone():Normalize() end,

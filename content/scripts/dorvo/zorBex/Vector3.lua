@@ -4,7 +4,7 @@ local error, math, setmetatable, type = error, math, setmetatable, type
 
 local function new(x, y, z) return setmetatable({ x = x or 0, y = y or 0, z = z or 0 }, Vector3) end
 
-ValueType.define(Vector3, new, {
+ValueType.define("Vector3", new, {
     magnitude = function(a) return sqrt(a.x * a.x + a.y * a.y + a.z * a.z) end,
     sqrMagnitude = function(a) return a.x * a.x + a.y * a.y + a.z * a.z end,
     normalized = function(a) return a:Clone():Normalize() end,

@@ -4,7 +4,7 @@ local error, math, setmetatable, type = error, math, setmetatable, type
 
 local function new(x, y, z, w) return setmetatable({ x = x or 0, y = y or 0, z = z or 0, w = w or 0 }, Vector4) end
 
-ValueType.define(Vector4, new, {
+ValueType.define("Vector4", new, {
     magnitude = function(a) return math.sqrt(Vector4.Dot(a, a)) end,
     sqrMagnitude = function(a) return Vector4.Dot(a, a) end,
 }, {
