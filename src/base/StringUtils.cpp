@@ -73,7 +73,7 @@ Ref<List> StringUtils::split(const std::string& text, char32_t separator) {
 
 Value StringUtils::appendString(const std::vector<Value>& parts) {
     std::string joined;
-    for (const Value& part : parts) joined += part.toText();
+    for (const Value& part : parts) text::append(joined, part.toText());
     return joined;
 }
 

@@ -126,6 +126,9 @@ TEST(StringUtilsTest, FromAScript) {
         {"return StringUtils.remove('a😀bc', 1, 2)", "abc"},
         {"return StringUtils.splitStr('文b')", "[文, b]"},
         {"return #StringUtils.splitStr('😀')[0] + #StringUtils.splitStr('😀')[1]", "6"},
+        {"local all, units = '', StringUtils.splitStr('a😀文😀') for i = 0, #units - 1 do "
+         "all = StringUtils.appendString(all, units[i], '') end return all",
+         "a😀文😀"},
         {"return StringUtils.splitNewline('a\\nb\\r\\nc')", "[a\nb, c]"},
         {"return StringUtils.UrlEncode('a\\n')", "%61%0a"},
         {"return StringUtils.UrlEncode('中', 'GBK')", "%d6%d0"},

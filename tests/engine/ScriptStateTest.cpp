@@ -316,6 +316,24 @@ TEST_F(ScriptStateTest, ProtocolBuffersFollowTheirDescriptions) {
                       "local id, name = next(protobuf.decode('game.Login', bytes).friends)"
                       "return tostring(id) .. name"),
                   "9007199254740993LLBo");
+    const std::string half = "'cut \\237\\160\\189'";
+    const std::pair<std::string, const char*> cuts[] = {{"name = " + half, "name"},
+                                                        {"before = { name = " + half + " }", "name"},
+                                                        {"friends = { [1] = " + half + " }", "friends"}};
+    for (auto& [table, field] : cuts)
+        EXPECT_EQ(run("protobuf.encode('game.Login', { " + table + " })"),
+                  std::string("test:1: game.Login.") + field + " can't be a text that was cut inside a character");
+    file.set_name("old.proto");
+    file.set_package("old");
+    file.clear_syntax();
+    file.clear_message_type();
+    auto& chat = *file.add_message_type();
+    chat.set_name("Chat");
+    field(chat, "text", FieldDescriptorProto::TYPE_STRING);
+    load->call({set.SerializeAsString()});
+    EXPECT_EQ(
+        run("return protobuf.decode('old.Chat', protobuf.encode('old.Chat', { text = " + half + " })).text == " + half),
+        "True");
 }
 
 TEST_F(ScriptStateTest, RoutinesOfScriptsWaitForWhatTheyYield) {

@@ -7,6 +7,7 @@
 #include <lua.hpp>
 #include <map>
 
+#include "engine/object/Text.h"
 #include "engine/script/ScriptLibraries.h"
 #include "engine/script/ScriptState.h"
 
@@ -65,8 +66,28 @@ constexpr int deepest = 100;  // as deep as the other side reads
 
 void fill(Message& message, const ScriptTable& table, int depth);
 
+/// As scripts know it: the keys and values of a map are fields of a message that nobody has written.
+std::string nameOf(const FieldDescriptor& field) {
+    const Descriptor* entry = field.containing_type();
+    const Descriptor* owner = entry->options().map_entry() ? entry->containing_type() : nullptr;
+    for (int i = 0; owner && i < owner->field_count(); ++i)
+        if (owner->field(i)->message_type() == entry) return owner->field(i)->full_name();
+    return field.full_name();
+}
+
 [[noreturn]] void fail(const FieldDescriptor& field, const Value& value) {
-    throw ArgumentError(field.full_name() + " can't be '" + value.toText() + "'");
+    throw ArgumentError(nameOf(field) + " can't be '" + value.toText() + "'");
+}
+
+/// The readers of a proto3 message refuse all of it for a text that is no UTF-8.
+std::string textFor(const FieldDescriptor& field, const Value& value) {
+    if (!value.isText() && !value.isNumber()) fail(field, value);
+    std::string text = value.toText();
+    const bool isChecked = field.type() == FieldDescriptor::TYPE_STRING &&
+                           field.file()->syntax() == google::protobuf::FileDescriptor::SYNTAX_PROTO3;
+    if (isChecked && !text::isWhole(text))
+        throw ArgumentError(nameOf(field) + " can't be a text that was cut inside a character");
+    return text;
 }
 
 template <class T>
@@ -122,11 +143,10 @@ void put(Message& message, const FieldDescriptor& field, const Value& value, int
             if (value.kind() != Value::Kind::flag) fail(field, value);
             return store(&R::SetBool, &R::AddBool, value.flag());
         case FieldDescriptor::CPPTYPE_STRING:
-            if (!value.isText() && !value.isNumber()) fail(field, value);
             if (field.is_repeated())
-                to.AddString(&message, &field, value.toText());
+                to.AddString(&message, &field, textFor(field, value));
             else
-                to.SetString(&message, &field, value.toText());
+                to.SetString(&message, &field, textFor(field, value));
             return;
         case FieldDescriptor::CPPTYPE_MESSAGE: {
             Ref<ScriptTable> table = value.as<ScriptTable>();
