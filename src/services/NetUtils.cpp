@@ -44,21 +44,21 @@ void NetUtils::uploadLog(bool engineLog) {
     const std::string path = engineLog ? Folders::persistentData() + "/engine.log" : CacheFolder::path + "/outLog.txt";
     DorvoDebug::Log("111111", path);
     if (!Files::isFile(path)) return;
-    // A long session's log takes many frames' time to pack.
+    // A long session's log takes many frames' time to pack, and by then another player may have come.
+    const std::string name = uploadName();
     auto packed = std::make_shared<std::optional<Bytes>>();
     Background::run(
         Background::large,
         [path, packed] {
             if (std::optional<Bytes> content = DorvoIO::readFileByte(path)) *packed = Compress(*content);
         },
-        [packed] {
-            if (*packed) postLog(**packed);
+        [name, packed] {
+            if (*packed) postLog(name, **packed);
         });
 }
 
-void NetUtils::postLog(const Bytes& packed) {
+void NetUtils::postLog(const std::string& name, const Bytes& packed) {
     DorvoDebug::Log("2");
-    const std::string name = uploadName();
     Ref<DorvoHttp> http = create<DorvoHttp>();
     http->AddField("file_name", name + ".zip");
     http->AddBinaryData("data", packed, "outLog.txt");

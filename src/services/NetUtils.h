@@ -23,7 +23,7 @@ public:
     static Bytes Compress(const Bytes& bytes);
 
 private:
-    static void postLog(const Bytes& packed);
+    static void postLog(const std::string& name, const Bytes& packed);
     static void onPress(DorvoEvent& event);
 };
 

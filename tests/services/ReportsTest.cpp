@@ -62,6 +62,7 @@ TEST_F(ReportsTest, TheLogIsUploadedCompressedUnderTheNameOfDeviceAndPlayer) {
     std::vector<float> progress;
     NetUtils::mCachedCallback = [&](float share) { progress.push_back(share); };
     NetUtils::uploadLog(false);
+    DorvoLuaIO::playerName = "Bob";  // the next one, who has no part in it
     ASSERT_TRUE(
         framesUntil([&] { return server.questions().size() == 1 && !progress.empty() && progress.back() == 1; }));
 
