@@ -22,7 +22,7 @@ struct ResTempFields {
     std::string assetId, assetId2;  // the asset inside a package, or the built-in resource
     std::string scene;              // the resource scene that holds it; a request needs one
     std::string poolSign;
-    std::int32_t type = 1;  // of `EngObjectEnum`: a scene object
+    std::int32_t type = 1;  // 1 a scene object, 2 a picture, 3 a material, 4 a sound, 5 a text, 6 any (`EngObjectEnum`)
     std::string dataStr;    // free for the caller, like `data`
     Value data;
     DataCallback dataCallback, dataCallback2;

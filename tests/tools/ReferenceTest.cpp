@@ -51,6 +51,11 @@ void DorvoImage::show() {
 void DorvoImage::describe(ClassOf<DorvoImage>& it) {
     it.operation("createQRcode", +[](DorvoImage& self, std::string text, int width, int height) {});
 })");
+    Files::write(folder / "src/core/DorvoEvent.h", R"(
+class DorvoEvent : public Object {
+    DorvoEvent(std::string title, Value first = {}, Value second = {});
+    std::string name = "http://nowhere";  // what has happened
+};)");
     ASSERT_EQ(runTool("write_reference", {folder / "reference.lua", folder.path()}).status, 0);
     const std::string reference = Files::readText(folder / "reference.lua");
     for (const char* expected :
@@ -59,7 +64,9 @@ void DorvoImage::describe(ClassOf<DorvoImage>& it) {
           "--- Waits a while.\n---@field delayLoadAssetImg fun(self: DorvoImage, source: string, end_: number, "
           "mostSeconds: number)\n",
           "--- in the background\n---@field downloadImg fun(self: DorvoImage, url: string, path: string)\n",
-          "createQRcode fun(self: DorvoImage, text: string, width: number, height: number)\n"})
+          "createQRcode fun(self: DorvoImage, text: string, width: number, height: number)\n",
+          "--- what has happened\n---@field name string\n",
+          "---@field New fun(title: string): DorvoEvent\n---@field New fun(title: string, first: any): DorvoEvent\n"})
         EXPECT_NE(reference.find(expected), reference.npos) << expected;
 }
 

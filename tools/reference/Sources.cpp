@@ -23,10 +23,39 @@ std::string_view bracketed(std::string_view text) {
     return text;
 }
 
+/// The same with blanks in the place of what comments and texts say: only code is found in it, and the beginnings of
+/// comments.
+std::string codeOf(std::string_view source) {
+    std::string code(source);
+    char quote = 0;
+    bool isComment = false;
+    for (std::size_t i = 0; i < code.size(); ++i) {
+        const char letter = code[i];
+        if (letter == '\n') {
+            quote = 0;
+            isComment = false;
+        } else if (isComment) {
+            code[i] = ' ';
+        } else if (quote) {
+            if (letter == quote)
+                quote = 0;
+            else
+                code[i] = ' ';
+            if (letter == '\\' && i + 1 < code.size()) code[++i] = ' ';
+        } else if (letter == '"' || (letter == '\'' && (i == 0 || !isOfAName(code[i - 1])))) {
+            quote = letter;
+        } else if (source.substr(i).starts_with("//")) {
+            ++i;
+            isComment = true;
+        }
+    }
+    return code;
+}
+
 std::string lastName(const std::string& qualified) { return qualified.substr(qualified.rfind(':') + 1); }
 
 /// The words of the `///` lines that end where `declaration` begins, or of the remark behind it.
-std::string commentAt(std::string_view source, std::size_t declaration) {
+std::string commentAt(std::string_view source, std::string_view code, std::size_t declaration) {
     std::size_t line = source.rfind('\n', declaration) + 1;
     std::string comment;
     for (std::size_t end = line; end > 1;) {
@@ -37,10 +66,11 @@ std::string commentAt(std::string_view source, std::size_t declaration) {
         end = start;
     }
     if (!comment.empty()) return comment;
-    const std::string_view rest =
-        source.substr(line, source.find('\n', source.find_first_of(";{", declaration)) - line);
-    const std::size_t remark = rest.find("//");
-    return remark == rest.npos ? "" : text::trim(rest.substr(rest.find_first_not_of("/<", remark)));
+    const std::size_t end = code.find('\n', code.find_first_of(";{", declaration));
+    const std::size_t remark = code.substr(0, end).find("//", line);
+    if (remark == code.npos) return "";
+    const std::string_view said = source.substr(remark, end - remark);
+    return text::trim(said.substr(std::min(said.find_first_not_of("/<"), said.size())));
 }
 
 }  // namespace
@@ -57,6 +87,7 @@ Sources::Sources(const std::filesystem::path& folder) {
 
 void Sources::readClasses(const std::string& path, std::string_view source) {
     static const std::regex word("public (?:[\\w]+::)*(\\w+)");
+    const std::string code = codeOf(source);
     std::string comment;
     for (std::size_t at = 0, end; at < source.size(); at = end + 1) {
         end = std::min(source.find('\n', at), source.size());
@@ -69,7 +100,8 @@ void Sources::readClasses(const std::string& path, std::string_view source) {
             Class& found = classes_[head.substr(name, head.find_first_of(" :\n", name) - name)];
             found.header = path;
             found.introduction = comment;
-            found.body = bracketed(source.substr(opening));
+            found.code = bracketed(std::string_view(code).substr(opening));
+            found.body = source.substr(opening, found.code.size());
             for (std::sregex_iterator base(head.begin(), head.end(), word), none; base != none; ++base)
                 found.bases.push_back((*base)[1]);
         }
@@ -169,13 +201,24 @@ Sources::Arguments Sources::argumentsIn(std::string_view list) {
     return arguments;
 }
 
-/// How well they serve as the operation's: 0 not at all. In front of them a function or lambda may have the object.
+/// Which argument is the operation's first, or none when they can't be its own. In front of them a function or lambda
+/// may have the object; behind them a constructor may have some that needn't be given.
+std::optional<std::size_t> Sources::firstOf(const Arguments& arguments, const Operation& operation) {
+    const std::size_t count = operation.parameters->size();
+    if (arguments.size() < count) return std::nullopt;
+    if (operation.name == "New") return 0;
+    const std::size_t surplus = arguments.size() - count;
+    return surplus > 1 ? std::nullopt : std::optional(surplus);
+}
+
+/// How well they serve as the operation's: 0 not at all.
 int Sources::fit(const Arguments& arguments, const Operation& operation) {
+    const std::optional<std::size_t> first = firstOf(arguments, operation);
+    if (!first) return 0;
     const Parameters& parameters = *operation.parameters;
-    if (arguments.size() != parameters.size() && arguments.size() != parameters.size() + 1) return 0;
     int points = 1;
     for (std::size_t i = 0; i < parameters.size(); ++i) {
-        const std::string& type = arguments[i + arguments.size() - parameters.size()].type;
+        const std::string& type = arguments[*first + i].type;
         const ParameterKind kind = parameters[i].kind;
         if (type.empty() || kind == ParameterKind::list || kind == ParameterKind::any) continue;
         const bool isText = type.find("string") != type.npos;
@@ -190,21 +233,25 @@ int Sources::fit(const Arguments& arguments, const Operation& operation) {
 std::vector<Sources::Declaration> Sources::declared(const std::string& cls, const std::string& member) const {
     const Class& known = of(cls);
     std::vector<Declaration> all;
-    for (std::size_t at = known.body.find(member); at != known.body.npos; at = known.body.find(member, at + 1)) {
+    const std::string& code = known.code;
+    int brackets = 0;  // around what is looked at: a member stands in those of the class alone, an argument doesn't
+    for (std::size_t at = code.find(member), seen = 0; at != code.npos; at = code.find(member, at + 1)) {
+        for (; seen < at; ++seen) {
+            brackets += code[seen] == '{' || code[seen] == '(';
+            brackets -= code[seen] == '}' || code[seen] == ')';
+        }
         const std::size_t end = at + member.size();
-        if (at == 0 || isOfAName(known.body[at - 1]) || known.body[at - 1] == '.' || end >= known.body.size()) continue;
-        const std::size_t line = known.body.rfind('\n', at) + 1;
-        if (known.body.substr(line, at - line).find("//") != known.body.npos) continue;
+        if (brackets != 1 || isOfAName(code[at - 1]) || code[at - 1] == '.' || end >= code.size()) continue;
         Declaration one;
-        if (known.body[end] == '(') {
-            one.arguments = argumentsIn(std::string_view(known.body).substr(end + 1));
+        if (code[end] == '(') {
+            one.arguments = argumentsIn(std::string_view(code).substr(end + 1));
             if (std::ranges::any_of(one.arguments, [](const Argument& argument) { return argument.name.empty(); }))
                 continue;
-        } else if (std::string_view(";={,").find(known.body[end]) == std::string_view::npos &&
-                   !std::string_view(known.body).substr(end).starts_with(" = ")) {
+        } else if (std::string_view(";={,").find(code[end]) == std::string_view::npos &&
+                   !std::string_view(code).substr(end).starts_with(" = ")) {
             continue;
         }
-        one.comment = commentAt(known.body, at);
+        one.comment = commentAt(known.body, code, at);
         all.push_back(std::move(one));
     }
     for (std::size_t i = 0; all.empty() && i < known.bases.size(); ++i) all = declared(known.bases[i], member);
@@ -216,16 +263,20 @@ Sources::Member Sources::operation(const ClassInfo& owner, const Operation& oper
     int best = 0;
     auto consider = [&](const Arguments& arguments, const std::string& comment) {
         const int points = fit(arguments, operation);
+        const std::size_t first = firstOf(arguments, operation).value_or(0);
         if (points > 0 && (points > best || member.comment.empty())) member.comment = comment;
         if (points <= best) return;
         best = points;
-        for (std::size_t i = 0; i < member.names.size(); ++i)
-            member.names[i] = arguments[i + arguments.size() - member.names.size()].name;
+        for (std::size_t i = 0; i < member.names.size(); ++i) member.names[i] = arguments[first + i].name;
     };
     auto considerDeclared = [&](const std::string& cls, const std::string& name) {
         for (const Declaration& one : declared(cls, name)) consider(one.arguments, one.comment);
     };
-    if (operation.name == "New") considerDeclared(owner.name, owner.name);
+    if (operation.name == "New") {
+        considerDeclared(owner.name, owner.name);
+        for (const std::string& base : of(owner.name).bases)
+            if (best == 0) considerDeclared(base, base);  // whose constructors it has
+    }
     for (const std::string& described : {owner.name, std::string()})
         for (const Entry& entry : of(described).entries) {
             if (entry.name != operation.name) continue;

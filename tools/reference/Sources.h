@@ -1,6 +1,7 @@
 #pragma once
 #include <filesystem>
 #include <map>
+#include <optional>
 #include <set>
 #include <string>
 #include <string_view>
@@ -40,7 +41,8 @@ private:
         Arguments arguments;
     };
     struct Class {
-        std::string header, introduction, body;
+        std::string header, introduction;
+        std::string body, code;  // as it stands, and with blanks in its comments and texts
         std::vector<std::string> bases;
         std::vector<Entry> entries;
         std::set<std::string> events;
@@ -57,6 +59,7 @@ private:
     std::vector<Declaration> declared(const std::string& cls, const std::string& member) const;
 
     static Arguments argumentsIn(std::string_view list);
+    static std::optional<std::size_t> firstOf(const Arguments& arguments, const Operation& operation);
     static int fit(const Arguments& arguments, const Operation& operation);
 
     std::map<std::string, Class> classes_;  // "" has the descriptions that several classes share

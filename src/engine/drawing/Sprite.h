@@ -11,13 +11,14 @@ public:
     Sprite() = default;
     /// The whole texture.
     explicit Sprite(const Ref<Texture2D>& texture);
-    /// `rect` in pixels of the texture, `pivot` as a fraction of that, `border` the edges that keep their width when
-    /// an image stretches it: left, bottom, right, top.
     Sprite(const Ref<Texture2D>& texture, Rect rect, Vector2 pivot = {0.5f, 0.5f}, Vector4 border = Vector4(0));
 
     const Ref<Texture2D>& texture() const { return texture_; }
+    /// In pixels of the texture.
     const Rect& rect() const { return rect_; }
+    /// The point that lies where the object is: in pixels for scripts, for the engine as a fraction of `rect`.
     Vector2 pivot() const { return pivot_; }
+    /// The edges that keep their width when an image stretches it: left, bottom, right, top.
     const Vector4& border() const { return border_; }
     /// How many pixels make a unit in the world.
     float pixelsPerUnit() const { return pixelsPerUnit_; }
