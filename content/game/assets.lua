@@ -4,7 +4,7 @@
 
 local assets = {}
 
-local types = { templates = 1, pictures = 2 } -- as requests name them
+local types = { templates = 1, pictures = 2, texts = 5 } -- as requests name them; a text may be any file
 local atHand = {} -- by their paths
 
 local function load(path, type, ended)
@@ -22,7 +22,8 @@ local function load(path, type, ended)
     loader:load(request)
 end
 
---- `needs` is a list of tables like { templates = {…}, pictures = {…} }. Calls `arrived` when all has come or failed.
+--- `needs` is a list of tables like { templates = {…}, pictures = {…}, texts = {…} }. Calls `arrived` when all has come
+--- or failed.
 function assets.fetch(needs, arrived)
     DorvoLuaIO.registerScene("assets", false) -- it owns what is loaded, here for as long as the game runs
     local open = 1

@@ -11,6 +11,7 @@
 #include "engine/scene/World.h"
 #include "scene/DorvoCamera.h"
 #include "scene/controls/SmoothFollow.h"
+#include "support/Frames.h"
 #include "support/Pictures.h"
 #include "support/Program.h"
 #include "support/Things.h"
@@ -23,9 +24,14 @@ namespace {
 struct SampleTownTest : testing::UiTest {
     SampleTownTest() { Screen::setSize(160, 284); }
     void SetUp() override {
+        using Copy = std::filesystem::copy_options;
+        const std::string scripts = game.folder / "scripts";
+        std::filesystem::copy(testing::contentFolder() + "/samples/town", scripts,
+                              Copy::recursive | Copy::overwrite_existing);
         give("main", World::find<GameMain>());
-        ASSERT_EQ(lua(Files::readText(testing::contentFolder() + "/samples/town/GameMain.lua")), "");
+        ASSERT_EQ(lua(Files::readText(scripts + "/GameMain.lua")), "");
         ASSERT_EQ(lua("GameMain.Start(main) town = GameMain.town DorvoLuaIO.enabledDebug(false)"), "");
+        ASSERT_TRUE(testing::framesUntil([] { return SceneObject::find("town(Clone)") != nullptr; }, 60));
         frames(3);
     }
     static Transform& role() { return SceneObject::find("town(Clone)/role")->transform(); }

@@ -1,6 +1,7 @@
 -- A shop with a server:  python3 content/samples/shop/server.py &  ./run --scripts content/samples/shop
 -- Its screens are the templates in content/resources/samples/shop. SHOP_PORT gives both another port.
 
+local assets = require "assets"
 local server = require "server"
 local windows = require "windows"
 local main, screen, sound
@@ -62,10 +63,8 @@ local function showGoods(word)
     require("items").show(get(screen, "list", "DorvoVBoxScroll"), Row, found)
 end
 
-function GameMain.Start(started)
-    main = started
-    local template = Resources.Load("samples/shop/shop", "SceneObject")
-    screen = SceneObject.Instantiate(template, main.uiroot.sceneContainer.transform)
+local function open()
+    screen = assets.copy("samples/shop/shop", main.uiroot.sceneContainer.transform).sceneObject
     DorvoLuaIO.registerScene("shop", false) -- each load names a registered scene, which holds on to what was loaded
     sound = DorvoLuaIO.addAudioSource()
     main:unloadSelectServerScene()
@@ -97,4 +96,9 @@ function GameMain.Start(started)
             play("samples/shop/coin")
         end,
     })
+end
+
+function GameMain.Start(started)
+    main = started
+    assets.fetch({{ templates = { "samples/shop/shop" } }}, open)
 end

@@ -6,16 +6,21 @@
 -- For the developers' overlay: how many megabytes the scripts take.
 LuaToolUtils = {getMem = function() return math.ceil(collectgarbage("count") / 1024) end}
 
+local assets = require "assets" -- the same file as in content/game
 local town = {}
 
 local battleCamera = 1 -- the type of camera that rays come from
 local girlsLayer = 1
-local clothes = {"girl/face", "girl/limbs", "dress/sun", "hair/tails", "hat/straw", "shoes/flats"}
+local clothes = {
+    "dressup/girl/face_model", "dressup/girl/limbs_model", "dressup/dress/sun_model",
+    "dressup/hair/tails_model", "dressup/hat/straw_model", "dressup/shoes/flats_model",
+}
+local needs = {{templates = {"samples/town/town"}, texts = {"samples/town/ground"}}, {templates = clothes}}
 
 local function dress(girl)
     local parts = {}
-    for i, name in ipairs(clothes) do
-        parts[i] = Resources.Load("dressup/" .. name .. "_part", "SkinnedMeshData")
+    for i, path in ipairs(clothes) do
+        parts[i] = assets.get(path):GetComponent("ModelInfoEditor").meshData
     end
     SkinnedMeshCombiner.Combine(girl:Find("body").sceneObject, parts)
     girl:Find("body/CombinedMesh"):GetComponent("DorvoRoleMaterial"):resetEffect(true)
@@ -34,7 +39,7 @@ local function watch(target)
 end
 
 function town.enter(main)
-    town.root = SceneObject.Instantiate(Resources.Load("samples/town/town", "SceneObject"))
+    town.root = SceneObject.Instantiate(assets.get("samples/town/town"))
     local role = town.root.transform:Find("role")
     local holder, girl = role:Find("holder"), role:Find("holder/girl")
     town.control = role:GetComponent("DorvoPathFollowControl")
@@ -51,7 +56,7 @@ function town.enter(main)
 
     -- The proxy and the control take orders only after their start, which is in the next frame.
     town.starting = main:setTimeout(function()
-        town.root:GetComponent("DorvoPathProxy"):addRraphData(Resources.Load("samples/town/ground", "TextAsset").bytes)
+        town.root:GetComponent("DorvoPathProxy"):addRraphData(assets.get("samples/town/ground").bytes)
         town.control:setMaxSpeed(2.5)
     end, 0.01, "town")
     town.control:addEventListener("onCompleteEvent", function() town.move("idle") end)
@@ -75,14 +80,16 @@ function town.walkTo(point)
 end
 
 function GameMain.Start(main)
-    main:unloadSelectServerScene()
-    main:hideUILoadingLogin()
-    main.gameuiPanel:hide()
-    town.enter(main)
-    DorvoLuaIO.listenerAppEvent("stageLeftMouseDownEvent", function()
-        local hit = main:cameraRaycastHit2(battleCamera, girlsLayer) -- all layers but hers
-        if hit.transform then town.walkTo(hit.point) end
-    end, "town")
+    assets.fetch(needs, function()
+        main:unloadSelectServerScene()
+        main:hideUILoadingLogin()
+        main.gameuiPanel:hide()
+        town.enter(main)
+        DorvoLuaIO.listenerAppEvent("stageLeftMouseDownEvent", function()
+            local hit = main:cameraRaycastHit2(battleCamera, girlsLayer) -- all layers but hers
+            if hit.transform then town.walkTo(hit.point) end
+        end, "town")
+    end)
 end
 
 GameMain.town = town -- for the scripts that come after
