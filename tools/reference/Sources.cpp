@@ -234,14 +234,11 @@ std::vector<Sources::Declaration> Sources::declared(const std::string& cls, cons
     const Class& known = of(cls);
     std::vector<Declaration> all;
     const std::string& code = known.code;
-    int brackets = 0;  // around what is looked at: a member stands in those of the class alone, an argument doesn't
+    int brackets = 0;  // around what is looked at: within them are arguments, no members
     for (std::size_t at = code.find(member), seen = 0; at != code.npos; at = code.find(member, at + 1)) {
-        for (; seen < at; ++seen) {
-            brackets += code[seen] == '{' || code[seen] == '(';
-            brackets -= code[seen] == '}' || code[seen] == ')';
-        }
+        for (; seen < at; ++seen) brackets += (code[seen] == '(') - (code[seen] == ')');
         const std::size_t end = at + member.size();
-        if (brackets != 1 || isOfAName(code[at - 1]) || code[at - 1] == '.' || end >= code.size()) continue;
+        if (brackets > 0 || at == 0 || isOfAName(code[at - 1]) || code[at - 1] == '.' || end >= code.size()) continue;
         Declaration one;
         if (code[end] == '(') {
             one.arguments = argumentsIn(std::string_view(code).substr(end + 1));

@@ -34,7 +34,7 @@ public:
 
     int width() const override { return width_; }
     int height() const override { return height_; }
-    int depthBits() const { return depthBits_; }
+    int depthBits() const { return depthBits_; }  // 0: nothing drawn into it hides what comes later
     Format format() const { return format_; }
     bool isReducible() const override { return false; }
 
