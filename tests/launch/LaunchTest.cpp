@@ -204,7 +204,12 @@ TEST_F(LaunchTest, AListThatDoesntComeIsAskedForAgain) {
     server.http.answerInTurn(path, {{.delay = 30}, server.http.file(path)});
     launch();
     ASSERT_TRUE(framesUntil([&] { return asked("Patches.json") == 1; }, 60));
-    skip(12);
+    const std::string cached = data / "files/Patches.json";
+    Files::write(cached, "deleted for the next request");
+    for (int second = 0; second < 12 && Files::exists(cached); ++second) skip(1);
+    Clock::setStep(0.0001);  // on a busy machine that one may take longer than the game waits
+    ASSERT_TRUE(framesUntil([&] { return asked("Patches.json") == 2; }, 60));
+    Clock::setStep(0);
     EXPECT_EQ(outcome(), "first");
     EXPECT_EQ(asked("Patches.json"), 2);
 }
