@@ -105,6 +105,23 @@ TEST_F(CanvasTest, OneThatMovesBelowAnotherTakesItsOwnPlaceThere) {
     EXPECT_EQ(panel->rectTransform()->rect().width, 180);
 }
 
+TEST_F(CanvasTest, OneThatOverridesItsSortingIsFittedOnlyWhenItIsDrawnAsTheTopmost) {
+    Ref<SceneObject> window = SceneObject::makeRect("window");
+    Ref<SceneObject> badge = SceneObject::makeRect("badge", window->rectTransform());
+    badge->rectTransform()->setSizeDelta({10, 20});
+    window->setActive(false);  // like a template it wakes up complete
+    badge->add<Canvas>()->setOverridesSorting(true);
+    window->setActive(true);
+    Ref<SceneObject> placed = window->copy();
+    placed->transform().setParent(Ref<Transform>(&root->transform()));
+    auto sizeIn = [](const Ref<SceneObject>& window) {
+        Screen::draw();
+        return Vector2(window->transform().child(0)->sceneObject().rectTransform()->sizeDelta());
+    };
+    EXPECT_EQ(sizeIn(placed), Vector2(10, 20));
+    EXPECT_EQ(sizeIn(window), Vector2(100, 80));
+}
+
 TEST_F(CanvasTest, ACameraSeesItWhereverItLooks) {
     Ref<SceneObject> eye = SceneObject::make("UI Camera");
     Ref<Camera> camera = eye->add<Camera>();

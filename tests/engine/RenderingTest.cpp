@@ -282,6 +282,62 @@ TEST_F(RenderingTest, WhatIsSolidHidesNoGlassInFrontOfItAndACanvasByItsOrder) {
     EXPECT_EQ(pixel(), red);
 }
 
+TEST_F(RenderingTest, WhatIsSolidOnACanvasHidesNothingInFrontOfThat) {
+    for (bool inPerspective : {false, true}) {
+        SCOPED_TRACE(inPerspective);
+        Ref<Camera> eye = camera();
+        eye->orthographic = !inPerspective, eye->fieldOfView = 43.6f, eye->nearPlane = 0.1f;
+        Ref<SceneObject> root = SceneObject::makeRect("UI Root");
+        Ref<Canvas> canvas = root->add<Canvas>();
+        canvas->setMode(Canvas::Mode::camera), canvas->setCamera(eye), canvas->setPlaneDistance(5);
+        auto page = [&](Color color, float width, std::int32_t order) {
+            Ref<SceneObject> page = SceneObject::makeRect("page", root->rectTransform());
+            page->rectTransform()->setSizeDelta({width, 40});
+            RawImage* image = page->add<RawImage>().get();
+            image->setColor(color);
+            if (order == 0) return page;
+            page->add<Canvas>()->setOverridesSorting(true);
+            page->get<Canvas>()->setSortingOrder(order);
+            return page;
+        };
+        // It stands out of its page, to all sides of it.
+        auto coin = [&](Color32 color, float side, const Ref<SceneObject>& page, float nearer = 1) {
+            Ref<MeshRenderer> coin = square(side, color, solid());
+            coin->transform().setPosition({0, 0, -nearer});
+            if (page) coin->transform().setParent(Ref<Transform>(&page->transform()), true);
+            return coin;
+        };
+        auto row = [&](int y = 20) {
+            Screen::draw();
+            std::string seen;
+            for (int x : {1, 8, 14, 20}) {
+                const Color32 color = Screen::picture().at(x, y);
+                seen += color == white ? 'w' : color == red ? 'r' : color == green ? 'g' : color == blue ? 'b' : '-';
+            }
+            return seen;
+        };
+        page({1, 1, 1, 1}, 40, 0);
+        coin(red, 2.8f, root);
+        EXPECT_EQ(row(), "wrrr");
+        Ref<SceneObject> window = page({0, 0, 1, 1}, 16, 100);
+        EXPECT_EQ(row(), "wrbb");
+        Ref<MeshRenderer> chest = coin(green, 0.8f, window, 0.5f);  // further away than the coin
+        EXPECT_EQ(row(), "wrbg");
+        EXPECT_EQ(row(30), "wrbb");
+        EXPECT_TRUE(standsStill());
+        Ref<SceneObject> tip = page({1, 1, 1, 1}, 4, 100);
+        EXPECT_EQ(row(), "wrbw");
+        chest->setSortingOrder(200);  // above the tip
+        EXPECT_EQ(row(), "wrbg");
+        Ref<MeshRenderer> wall = coin(green, 1.3f, nullptr, 2);  // on no canvas it hides what is behind it
+        EXPECT_EQ(row(), "wrgg");
+        wall->sceneObject().destroyNow();
+        window->setActive(false), tip->setActive(false);
+        EXPECT_EQ(row(), "wrrr");
+        root->destroyNow(), eye->sceneObject().destroyNow();
+    }
+}
+
 TEST_F(RenderingTest, CamerasMayComeAndGoWhileTheyAreDrawn) {
     Ref<Camera> first = camera(), second = camera(1);
     square(2, red, solid())->sceneObject().add<Hook>()->body = [&](Camera&) {

@@ -9,7 +9,9 @@
 #include "config/DorvoVer.h"
 #include "core/WriteLog.h"
 #include "engine/assets/Resources.h"
+#include "engine/drawing/Mesh.h"
 #include "engine/drawing/Screen.h"
+#include "engine/drawing/renderers/MeshRenderer.h"
 #include "engine/files/Folders.h"
 #include "engine/log/Log.h"
 #include "engine/platform/Platform.h"
@@ -19,6 +21,7 @@
 #include "engine/ui/events/EventSystem.h"
 #include "resources/DorvoGameCache.h"
 #include "resources/ResManager.h"
+#include "scene/LayerEnum.h"
 #include "support/Frames.h"
 #include "support/Pictures.h"
 #include "support/UiTest.h"
@@ -170,6 +173,8 @@ TEST_F(PopupTest, ADialogLiesOverTheEffectsOfAWindowAndWhatIsInFrontOfThem) {
     open("lively");
     EXPECT_EQ(shown().first, Color32(255, 0, 0));
     EXPECT_NE(shown().second, Color32());
+    EXPECT_EQ(manager->getPopupwin("lively")->getTransform()->find("buy")->sceneObject().rectTransform()->rect().width,
+              100);
     EXPECT_EQ(touched(middle), "lively");
     const std::string dialog = open("dialog")->popData->popSignTot();
     EXPECT_EQ(shown(), dialogAlone);
@@ -178,6 +183,36 @@ TEST_F(PopupTest, ADialogLiesOverTheEffectsOfAWindowAndWhatIsInFrontOfThem) {
     GameMain::Instance()->panels.repairPanel->show(false);
     frames(2);
     EXPECT_TRUE(EventSystem::objectAt({598, 1094})->getAbove<GameuiPanel>()) << "the button of the repair panel";
+}
+
+TEST_F(PopupTest, WhatIsSolidInAWindowHidesNothingThatOpensOverIt) {
+    auto putChest = [&](const SceneObject& below, Color32 color) {
+        VertexList geometry;
+        geometry.addRect({-50, -50, 100, 100}, color);
+        Ref<SceneObject> chest = SceneObject::make("chest");
+        chest->setLayer(LayerEnum::ui);
+        Ref<MeshRenderer> renderer = chest->add<MeshRenderer>();
+        renderer->setMesh(create<Mesh>());
+        renderer->mesh()->setGeometry(geometry);
+        renderer->setSharedMaterial(create<Material>(
+            create<Shader>("solid", std::vector<Shader::Pass>{{{}, Shader::Blend::opaque, true, true}}, 2000)));
+        chest->transform().setParent(Ref<Transform>(&below.transform()));
+        chest->transform().setLocalPosition({0, 0, -30});
+    };
+    auto shown = [&] { return frames(2), Screen::picture().at(320, 568); };
+    const Color32 red{255, 0, 0}, green{0, 255, 0}, white;
+    putChest(*canvas, red);
+    EXPECT_EQ(shown(), red);
+    Ref<DorvoPopupwin> lower = open("plain");
+    EXPECT_EQ(shown(), white);
+    putChest(lower->sceneObject(), green);
+    EXPECT_EQ(shown(), green);
+    Ref<DorvoPopupwin> upper = open("small");
+    EXPECT_EQ(shown(), white);
+    close(upper);
+    EXPECT_EQ(shown(), green);
+    DorvoUITools::addChild(box("tip", {0, 0, 700, 1200}), manager->layers().tools.container->getTransform(), false);
+    EXPECT_EQ(shown(), white);
 }
 
 TEST_F(PopupTest, TheMaskFollowsTheLastModalWindowInViewAndMovesNoOther) {

@@ -13,15 +13,17 @@ namespace {
 class Figures {
 public:
     const std::vector<Figure>& of(const Step& step) {
-        if (!std::exchange(placed_, true)) World::guard("drawing", step.owner, [&] { place(step.item); });
+        if (!std::exchange(placed_, true))
+            World::guard("drawing", step.owner, [&] { place(step.item, step.onlyDepth); });
         return figures_;
     }
 
 private:
-    void place(const DrawItem& item) {
+    void place(const DrawItem& item, bool onlyDepth) {
         // A material whose shader wasn't found still shows its texture.
         const Ref<Shader>& shader = item.material->shader() ? item.material->shader() : Material::plain()->shader();
-        for (const Shader::Pass& pass : shader->passes()) figures_.emplace_back(item, pass);
+        for (const Shader::Pass& pass : shader->passes())
+            if (pass.depthWrite || !onlyDepth) figures_.emplace_back(item, pass).onlyDepth = onlyDepth;
     }
 
     std::vector<Figure> figures_;
@@ -67,7 +69,8 @@ bool Target::Shown::operator==(const Shown& other) const {
     return mesh == other.mesh && material == other.material && a.material == b.material && texture == other.texture &&
            alphaTexture == other.alphaTexture && step.background == other.step.background && a.toClip == b.toClip &&
            a.toWorld == b.toWorld && a.eye == b.eye && a.view == b.view && a.clip == b.clip && a.tint == b.tint &&
-           a.onTop == b.onTop && lightmap == other.lightmap && a.lightmapScaleOffset == b.lightmapScaleOffset;
+           a.onTop == b.onTop && step.onlyDepth == other.step.onlyDepth && lightmap == other.lightmap &&
+           a.lightmapScaleOffset == b.lightmapScaleOffset;
 }
 
 /// The areas in which the picture isn't that of the last frame. A few of them stay apart, so that a clock at the top

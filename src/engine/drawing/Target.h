@@ -14,6 +14,7 @@ struct Step {
     DrawItem item;                      // without a mesh it clears the depth in its view
     std::optional<Color32> background;  // and fills it with this
     const Object* owner = nullptr;      // for the log
+    bool onlyDepth = false;             // the mesh is there already, and only hides again what comes later
 };
 
 /// What is drawn into: the picture of the screen or of a render texture, its depth, and the steps that made it.

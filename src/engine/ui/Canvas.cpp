@@ -4,8 +4,10 @@
 #include <cmath>
 #include <glm/ext/matrix_clip_space.hpp>
 #include <glm/gtc/quaternion.hpp>
+#include <unordered_map>
 
 #include "engine/drawing/Screen.h"
+#include "engine/drawing/renderers/Renderer.h"
 #include "engine/object/ClassOf.h"
 #include "engine/object/Finite.h"
 #include "engine/scene/World.h"
@@ -19,55 +21,117 @@ namespace {
 /// isn't drawn.
 constexpr float screenDepth = 1000;
 
+std::int32_t idOf(const Ref<Transform>& transform) { return transform ? transform->sceneObject().instanceId() : 0; }
+
 }  // namespace
+
+struct Canvas::Lifted {
+    std::int32_t object, parent;  // by their ids, since nobody holds them
+    std::int32_t order, within;
+};
 
 /// What a walk over the tree finds.
 struct Canvas::Gathering {
     std::vector<Canvas*> roots;
-    std::vector<Shown> shown;
+    std::vector<Shown> shown, touchable;  // the second only while something is lifted
+    std::vector<Ground> grounds;
+    std::unordered_map<const Renderer*, std::size_t> standing;  // on which of the grounds
+    std::uint32_t next = 0;                                     // place in the tree
 
     struct Place {
         Canvas* canvas = nullptr;  // the topmost
         const RectMask* mask = nullptr;
         Camera* camera = nullptr;
         std::int32_t order = 0;
+        const Lifted* lifted = nullptr;
+        std::int32_t within = 0;  // that
+        std::size_t ground = 0;
         bool isSeen = false;
     };
 
-    void visit(const SceneObject& object, Place place) {
+    void visit(const SceneObject& object, Place place, bool isApart = false) {
         if (!object.isActiveInHierarchy() || object.isDying()) return;
+        if (const Lifted* lifted = find(object)) place.lifted = lifted, place.within = lifted->within, isApart = true;
         const RectMask* ownMask = nullptr;
+        bool separatesChildren = false;
         for (const Ref<Component>& component : object.components()) {
             if (!component->isRunning()) continue;
             const ClassInfo& info = component->classInfo();
-            if (info.isA(classOf<Canvas>()))
-                enter(static_cast<Canvas*>(component.behind()), place);
-            else if (info.isA(classOf<RectMask>()))
+            if (info.isA(classOf<Canvas>())) {
+                auto* canvas = static_cast<Canvas*>(component.behind());
+                isApart |= enter(canvas, place);
+                separatesChildren |= canvas->separatesChildren;
+            } else if (info.isA(classOf<RectMask>())) {
                 ownMask = static_cast<const RectMask*>(component.behind());
+            }
         }
         if (ownMask) place.mask = ownMask;
-        for (const Ref<Component>& component : object.components()) {
-            if (!place.isSeen || !component->isRunning() || !component->classInfo().isA(classOf<Graphic>())) continue;
-            auto* graphic = static_cast<Graphic*>(component.behind());
-            auto* maskable = dynamic_cast<MaskableGraphic*>(graphic);
-            const RectMask* mask = maskable && maskable->isMaskable() ? place.mask : nullptr;
-            shown.push_back({graphic, place.canvas, mask, place.camera, place.order});
+        if (isApart && place.isSeen) {
+            place.ground = grounds.size();
+            grounds.push_back({place.camera, rankOf(place), {}, place.lifted != nullptr});
         }
+        for (const Ref<Component>& component : object.components())
+            if (place.isSeen && component->isRunning()) add(component, place);
         const Transform& transform = object.transform();
-        for (int i = 0; i < transform.childCount(); ++i) visit(transform.child(i)->sceneObject(), place);
+        for (int i = 0; i < transform.childCount(); ++i)
+            visit(transform.child(i)->sceneObject(), place, separatesChildren);
+        if (isApart && place.isSeen) grounds[place.ground].end = endOf(place);
     }
 
-    void enter(Canvas* canvas, Place& place) {
-        if (!place.canvas || canvas->overridesSorting_) place.order = canvas->sortingOrder_, place.mask = nullptr;
-        if (place.canvas) return;
+    /// Whether it has a place of its own.
+    bool enter(Canvas* canvas, Place& place) {
+        const bool isApart = !place.canvas || canvas->overridesSorting_;
+        if (isApart) place.order = place.within = canvas->sortingOrder_, place.mask = nullptr;
+        if (place.canvas) return isApart;
         roots.push_back(canvas);
         place.canvas = canvas;
         place.camera = canvas->camera().get();
         // A camera that was destroyed still counts as set: its page doesn't come forward onto the screen.
         bool needsCamera = canvas->mode_ == Mode::world || (canvas->mode_ == Mode::camera && canvas->camera_.behind());
         place.isSeen = !needsCamera || (place.camera && place.camera->isRunning());
+        return true;
+    }
+
+    void add(const Ref<Component>& component, const Place& place) {
+        const ClassInfo& info = component->classInfo();
+        if (info.isA(classOf<Renderer>())) standing[static_cast<Renderer*>(component.behind())] = place.ground;
+        if (!info.isA(classOf<Graphic>())) return;
+        auto* graphic = static_cast<Graphic*>(component.behind());
+        auto* maskable = dynamic_cast<MaskableGraphic*>(graphic);
+        const RectMask* mask = maskable && maskable->isMaskable() ? place.mask : nullptr;
+        shown.push_back({graphic, place.canvas, mask, place.camera, rankOf(place), place.order});
+    }
+
+    Rank rankOf(const Place& place) {
+        return place.lifted ? Rank{place.lifted->order, place.within, next++} : Rank{place.order, 0, next++};
+    }
+    /// Of those in the world only the numbers say which is in front; between equals it is their distance.
+    Rank endOf(const Place& place) {
+        Rank end = rankOf(place);
+        if (place.canvas->mode_ == Mode::world) end.place = UINT32_MAX;
+        return end;
+    }
+
+    static const Lifted* find(const SceneObject& object) {
+        for (const Lifted& one : lifted_)
+            if (one.object == object.instanceId() && one.parent == idOf(object.transform().parent())) return &one;
+        return nullptr;
+    }
+
+    /// Back to front, the cameras first.
+    template <class Key>
+    static void sort(std::vector<Shown>& shown, Key key) {
+        std::ranges::stable_sort(shown, [&](const Shown& a, const Shown& b) {
+            if (a.camera != b.camera) {
+                if (!a.camera || !b.camera) return b.camera == nullptr;
+                if (a.camera->depth() != b.camera->depth()) return a.camera->depth() < b.camera->depth();
+            }
+            return a.*key < b.*key;
+        });
     }
 };
+
+constinit std::vector<Canvas::Lifted> Canvas::lifted_;
 
 const Canvas::Gathering& Canvas::gathered() {
     static Gathering now;
@@ -76,17 +140,36 @@ const Canvas::Gathering& Canvas::gathered() {
     asOf = World::changes();
     now = {};
     for (const Ref<SceneObject>& root : World::roots()) now.visit(*root, {});
-    std::stable_sort(now.shown.begin(), now.shown.end(), [](const Shown& a, const Shown& b) {
-        if (a.camera != b.camera) {
-            if (!a.camera || !b.camera) return b.camera == nullptr;
-            if (a.camera->depth() != b.camera->depth()) return a.camera->depth() < b.camera->depth();
-        }
-        return a.order < b.order;
-    });
+    if (!lifted_.empty()) Gathering::sort(now.touchable = now.shown, &Shown::order);
+    Gathering::sort(now.shown, &Shown::rank);
     return now;
 }
 
 const std::vector<Canvas::Shown>& Canvas::shown() { return gathered().shown; }
+const std::vector<Canvas::Shown>& Canvas::touchable() {
+    return lifted_.empty() ? gathered().shown : gathered().touchable;
+}
+
+std::optional<Canvas::Ground> Canvas::groundOf(const Renderer& renderer) {
+    const Gathering& now = gathered();
+    if (now.standing.empty()) return std::nullopt;
+    auto found = now.standing.find(&renderer);
+    return found == now.standing.end() ? std::nullopt : std::optional(now.grounds[found->second]);
+}
+
+void Canvas::lift(const SceneObject& object, const Ref<Transform>& parent, std::int32_t order) {
+    putDown(object);
+    const Canvas* own = object.getAbove<Canvas>();
+    while (own && !own->overridesSorting_ && !own->isRoot())
+        own = own->transform().parent()->sceneObject().getAbove<Canvas>();
+    lifted_.push_back({object.instanceId(), idOf(parent), order, own ? own->sortingOrder_ : 0});
+    World::noteChange();
+    object.transform().setParent(parent, true);
+}
+void Canvas::putDown(const SceneObject& object) {
+    if (std::erase_if(lifted_, [&](const Lifted& one) { return one.object == object.instanceId(); }))
+        World::noteChange();
+}
 
 const Canvas& Canvas::root() const {
     const Canvas* root = this;
@@ -136,12 +219,13 @@ void Canvas::setOverridesSorting(bool overrides) {
 }
 
 void Canvas::fitAll() {
-    for (Canvas* canvas : std::vector(gathered().roots)) canvas->fit();
+    for (Canvas* canvas : std::vector(gathered().roots)) canvas->isDrawn_ = true, canvas->fit();
 }
 
-/// The rectangle of a topmost canvas follows the screen; in the world it keeps what it has.
+/// The rectangle of a topmost canvas follows the screen; in the world it keeps what it has. One that overrides its
+/// sorting is made for a place on another, and copies are topmost until they are put there: it waits for the drawing.
 void Canvas::fit() {
-    if (!isRunning() || mode_ == Mode::world || !isRoot()) return;
+    if (!isRunning() || mode_ == Mode::world || (overridesSorting_ && !isDrawn_) || !isRoot()) return;
     Ref<RectTransform> rect = sceneObject().rectTransform();
     float width = float(Screen::width()), height = float(Screen::height());
     Vector3 position(width / 2, height / 2, 0), scale(scaleFactor_, scaleFactor_, 1);

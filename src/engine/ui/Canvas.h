@@ -1,4 +1,5 @@
 #pragma once
+#include <optional>
 #include <vector>
 
 #include "engine/drawing/Camera.h"
@@ -7,6 +8,7 @@ namespace dorvo {
 
 class Graphic;
 class RectMask;
+class Renderer;
 
 /// The ground that graphics are drawn on, in the order of the tree. The topmost one fills the screen, or the view of
 /// its camera, and its rectangle is as large in design units.
@@ -40,17 +42,44 @@ public:
     bool isRoot() const { return &root() == this; }
     const Canvas& root() const;
 
+    /// Each child with all that is on it is a ground of its own, like a window that lies on another.
+    bool separatesChildren = false;
+
+    /// Where something is drawn among the canvases: the highest comes last.
+    struct Rank {
+        std::int32_t order;       // the sorting order that holds for it
+        std::int32_t within = 0;  // of what is lifted: its own order
+        std::uint32_t place = 0;  // in the tree, which decides between equals
+        auto operator<=>(const Rank&) const = default;
+    };
+    /// What renderers stand on: a canvas with its own place, or a child that another one separates. Something solid may
+    /// stick out of it, but hides nothing that is drawn in front.
+    struct Ground {
+        Camera* camera;
+        Rank first, end;  // all graphics on it lie between them
+        bool isLifted;
+    };
     /// A running graphic in its place in the picture.
     struct Shown {
         Graphic* graphic;
         Canvas* canvas;        // the topmost above: its layer decides whether the camera sees it
         const RectMask* mask;  // the nearest that clips it
         Camera* camera;        // none when its canvas covers the screen by itself
-        std::int32_t order;    // the sorting order that holds for it
+        Rank rank;
+        std::int32_t order;  // where the pointer finds it: what is lifted covers nothing
     };
     /// Everything that is drawn on canvases, back to front, whatever the camera. A canvas whose camera isn't running
     /// has nothing in it: it is neither seen nor touched.
     static const std::vector<Shown>& shown();
+    /// The same in the order in which the pointer finds it.
+    static const std::vector<Shown>& touchable();
+    /// None when a renderer stands on no canvas that is seen.
+    static std::optional<Ground> groundOf(const Renderer& renderer);
+
+    /// Moves an object to another parent. As long as it stays there it is drawn, with all that is on it, at one sorting
+    /// order, whatever numbers that has. Nobody but the eye notices.
+    static void lift(const SceneObject& object, const Ref<Transform>& parent, std::int32_t order);
+    static void putDown(const SceneObject& object);
 
     /// Fits the topmost canvases to the screen and their cameras.
     static void fitAll();
@@ -62,6 +91,8 @@ public:
 private:
     struct Gathering;
     static const Gathering& gathered();
+    struct Lifted;
+    static std::vector<Lifted> lifted_;
     void fit();
 
     Mode mode_ = Mode::screen;
@@ -70,6 +101,7 @@ private:
     float scaleFactor_ = 1;
     std::int32_t sortingOrder_ = 0;
     bool overridesSorting_ = false;
+    bool isDrawn_ = false;  // as the topmost
 };
 
 }  // namespace dorvo

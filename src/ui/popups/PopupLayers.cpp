@@ -18,10 +18,19 @@ constexpr std::int32_t dialogOrder = 990;
 PopupLayers::Layer addLayer(const Ref<Transform>& root, const std::string& name) {
     Ref<SceneObject> object = Resources::load<SceneObject>("dorvo/container/popupContainer")->copy(root);
     object->setName(name);
+    if (auto* canvas = object->get<Canvas>()) canvas->separatesChildren = true;
     Ref<DorvoPanel> container(object->get<DorvoPanel>());
     Ref<DorvoPanel> mask = container->findDorvoChild<DorvoPanel>("Texture");
     mask->forceHide();
     return {container, mask};
+}
+
+/// A game's own loading screen needn't have a canvas, but without one it would lie behind all windows.
+void givePlace(SceneObject& loading, const Canvas& tools) {
+    if (loading.get<Canvas>()) return;
+    Ref<Canvas> canvas = loading.add<Canvas>();
+    canvas->setOverridesSorting(true);
+    canvas->setSortingOrder(tools.sortingOrder());
 }
 
 }  // namespace
@@ -38,9 +47,11 @@ void PopupLayers::build(const Ref<Transform>& root) {
 void PopupLayers::restoreOrder() const {
     if (!windows.container) return;
     const Ref<DorvoUIRoot>& root = DorvoUIRoot::Instance();
+    const Ref<Transform> loading = windows.container->transform().parent()->find("uiLoading(Clone)");
+    if (const auto* canvas = tools.container->sceneObject().get<Canvas>(); canvas && loading)
+        givePlace(loading->sceneObject(), *canvas);
     std::vector<Ref<Transform>> layers{root && root->sceneContainer ? root->sceneContainer->rectTransform() : nullptr,
-                                       windows.container->getTransform(), tools.container->getTransform(),
-                                       windows.container->transform().parent()->find("uiLoading(Clone)"),
+                                       windows.container->getTransform(), tools.container->getTransform(), loading,
                                        dialogs.container->getTransform()};
     auto place = [](const Ref<Transform>& layer) { return layer ? layer->siblingIndex() : 0; };
     if (std::ranges::adjacent_find(layers, std::greater_equal(), place) == layers.end()) return;

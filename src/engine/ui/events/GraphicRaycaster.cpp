@@ -26,7 +26,7 @@ struct Candidate {
 /// next may change the tree.
 std::vector<Candidate> under(Vector2 point) {
     std::vector<Candidate> found;
-    const std::vector<Canvas::Shown>& shown = Canvas::shown();
+    const std::vector<Canvas::Shown>& shown = Canvas::touchable();
     for (std::size_t i = shown.size(); i-- > 0;) {
         Graphic& graphic = *shown[i].graphic;
         Camera* camera = shown[i].camera;

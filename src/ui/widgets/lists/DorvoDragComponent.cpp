@@ -2,11 +2,19 @@
 
 #include "diagnostics/trials/DorvoTest_gui.h"
 #include "engine/drawing/Camera.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/events/PointerEventData.h"
 #include "ui/DorvoUIRoot.h"
 #include "ui/widgets/lists/IItemOwner.h"
 
 namespace dorvo {
+namespace {
+
+/// In front of the dialogs with all that these show in front of themselves, and behind the blocks at the screen's
+/// edges.
+constexpr std::int32_t liftedOrder = 998;
+
+}  // namespace
 
 IItemOwner* DorvoDragComponent::itemOwner() const {
     return _owner && !_owner->hasEnded() ? dynamic_cast<IItemOwner*>(_owner.get()) : nullptr;
@@ -67,9 +75,9 @@ void DorvoDragComponent::lift() {
     if (std::exchange(isLifted_, true)) return;  // a second finger
     preParent = transform().parent();
     if (uiroot())
-        transform().setParent(uiroot()->getTransform(), true);
+        Canvas::lift(sceneObject(), uiroot()->getTransform(), liftedOrder);
     else if (DorvoTest_gui::s_root)
-        transform().setParent(DorvoTest_gui::s_root->getTransform(), true);
+        Canvas::lift(sceneObject(), DorvoTest_gui::s_root->getTransform(), liftedOrder);
     onBeginDragImpl();
 }
 
@@ -82,10 +90,16 @@ void DorvoDragComponent::follow(const PointerEventData& event) {
 
 void DorvoDragComponent::drop() {
     isLifted_ = false;
+    Canvas::putDown(sceneObject());
     Ref<Transform> parent = std::exchange(preParent, nullptr);
     if (!parent) return Dispose();  // it would stay on the screen for good
     transform().setParent(parent, true);
     onEndDragImpl();
+}
+
+void DorvoDragComponent::onEnd() {
+    if (isLifted_) Canvas::putDown(sceneObject());
+    DorvoComponent::onEnd();
 }
 
 void DorvoDragComponent::describe(ClassOf<DorvoDragComponent>& it) {

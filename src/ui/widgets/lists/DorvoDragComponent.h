@@ -38,6 +38,7 @@ protected:
     virtual void onEndDragImpl() {}
 
     IItemOwner* itemOwner() const;
+    void onEnd() override;
 
 private:
     void lift();

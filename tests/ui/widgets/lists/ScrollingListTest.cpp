@@ -1,7 +1,15 @@
 #include "ListTest.h"
 #include "config/DorvoCore.h"
+#include "engine/drawing/Screen.h"
+#include "engine/drawing/Texture2D.h"
+#include "engine/drawing/renderers/SpriteRenderer.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/CanvasRenderer.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/events/EventSystem.h"
+#include "engine/ui/events/GraphicRaycaster.h"
 #include "resources/ResManager.h"
+#include "scene/LayerEnum.h"
 #include "support/Errors.h"
 #include "support/Frames.h"
 #include "ui/DorvoUIRoot.h"
@@ -171,6 +179,52 @@ TEST_F(ScrollingListTest, ADraggedItemFollowsTheFingerAndGoesBack) {
     list->Dispose();
     frames(1);
     EXPECT_FALSE(item) << "it would stay on the screen";
+}
+
+TEST_F(ScrollingListTest, ADraggedItemIsSeenInFrontOfAllWindowsWithWhatIsOnItAndHidesNoneFromThePointer) {
+    make<DorvoVBoxScroll>(1, 3)->dragItemEnable = true;
+    fill(20);
+    auto paint = [](const Ref<SceneObject>& box, Color color, std::int32_t order = 0) {
+        box->get<Image>()->setColor(color);
+        if (order == 0) return;
+        box->add<Canvas>()->setOverridesSorting(true);
+        box->get<Canvas>()->setSortingOrder(order);
+    };
+    list->sceneObject().add<Canvas>()->setOverridesSorting(true);
+    list->sceneObject().get<Canvas>()->setSortingOrder(100);
+    Ref<SceneObject> row = box("row", {0, 0, 100, 80}, list->findItemByDataID(1)->owner());
+    paint(row, {1, 0, 0, 1});
+    paint(box("badge", {20, 20, 20, 20}, row), {0, 1, 0, 1}, 101);
+    Ref<SceneObject> glow = SceneObject::makeRect("glow", row->rectTransform());
+    glow->setLayer(LayerEnum::ui);
+    glow->transform().setLocalScale(Vector3(20));
+    glow->add<SpriteRenderer>()->setSprite(create<Sprite>(create<Texture2D>(Picture(100, 100, {0, 0, 255}))));
+    glow->get<SpriteRenderer>()->setSortingOrder(102);
+    Ref<SceneObject> dialog = box("dialog", {300, 400, 300, 300}), edge = box("edge", {470, 400, 20, 300});
+    dialog->add<GraphicRaycaster>();
+    paint(dialog, {1, 1, 0, 1}, 990), paint(edge, {0, 0, 0, 1}, 999);
+
+    frames(1);
+    const Picture before = Screen::picture();
+    for (int time = 0; time < 2; ++time) {
+        drag({50, 220}, {400, 600});
+        for (auto [x, y, color] : {std::tuple(405, 525, Color32(255, 0, 0)),
+                                   {430, 550, {0, 255, 0}},
+                                   {450, 560, {0, 0, 255}},
+                                   {480, 525, {0, 0, 0}},
+                                   {395, 525, {255, 255, 0}}})
+            EXPECT_EQ(Screen::picture().at(x, y), color) << x;
+        EXPECT_EQ(EventSystem::objectAt({405, 525}), dialog);
+        release({400, 600});
+        frames(2);
+        EXPECT_TRUE(Screen::picture().pixels == before.pixels);
+    }
+    drag({50, 220}, {400, 600});
+    const Ref<SceneObject> item = row->transform().parent()->owner();
+    item->setActive(false);
+    release({400, 600});
+    item->setActive(true);
+    for (const Canvas::Shown& shown : Canvas::shown()) EXPECT_NE(shown.rank.order, 998);
 }
 
 TEST_F(ScrollingListTest, AListThatScrolledUnderADraggedItemHasNoHoleAfterTheDrop) {
