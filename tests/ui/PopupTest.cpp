@@ -25,6 +25,7 @@
 #include "support/Frames.h"
 #include "support/Pictures.h"
 #include "support/UiTest.h"
+#include "ui/DorvoUIRoot.h"
 #include "ui/DorvoUITools.h"
 #include "ui/atlases/DorvoThemeManager.h"
 #include "ui/popups/DorvoConfirmWinData.h"
@@ -213,6 +214,16 @@ TEST_F(PopupTest, WhatIsSolidInAWindowHidesNothingThatOpensOverIt) {
     EXPECT_EQ(shown(), green);
     DorvoUITools::addChild(box("tip", {0, 0, 700, 1200}), manager->layers().tools.container->getTransform(), false);
     EXPECT_EQ(shown(), white);
+}
+
+TEST_F(PopupTest, AGamesOwnLoadingScreenLiesOverTheWindowsAndBelowTheDialogs) {
+    Ref<SceneObject> loading = box("uiLoading(Clone)", {0, 0, 640, 1136}, DorvoUIRoot::Instance()->owner());
+    open("plain");
+    manager->movePopwinFront();
+    EXPECT_EQ(touched(middle), "UI Root/uiLoading(Clone)");
+    const std::string dialog = open("dialog")->popData->popSignTot();
+    EXPECT_EQ(touched(middle), dialog);
+    loading->destroyNow();
 }
 
 TEST_F(PopupTest, TheMaskFollowsTheLastModalWindowInViewAndMovesNoOther) {
