@@ -44,7 +44,7 @@ struct Canvas::Gathering {
         Camera* camera = nullptr;
         std::int32_t order = 0;
         const Lifted* lifted = nullptr;
-        std::int32_t within = 0;  // that
+        std::int32_t within = 0;  // its own order there
         std::size_t ground = 0;
         bool isSeen = false;
     };
