@@ -3,6 +3,7 @@
 #include "engine/assets/Resources.h"
 #include "engine/drawing/Material.h"
 #include "engine/drawing/Texture2D.h"
+#include "engine/scene/SceneObject.h"
 #include "engine/time/Clock.h"
 #include "engine/ui/Image.h"
 #include "resources/ShaderManager.h"
@@ -61,6 +62,12 @@ void UIMaterialManager::suitMaterial(Graphic& graphic, const Sprite& sprite) {
         material->enableKeyword(getETC1KeyWordStr());
     else
         material->disableKeyword(getETC1KeyWordStr());
+}
+
+Ref<Material> UIMaterialManager::putAside(const Component& widget, const Ref<Material>& own) {
+    const auto* graphic = widget.sceneObject().get<Graphic>();
+    const bool hasOwn = graphic && (graphic->material() == own || graphic->material() == Material::alphaSplit());
+    return hasOwn ? nullptr : own;
 }
 
 void UIMaterialManager::describe(ClassOf<UIMaterialManager>& it) {

@@ -3,6 +3,7 @@
 
 namespace dorvo {
 
+class Component;
 class Graphic;
 class Material;
 class Sprite;
@@ -21,6 +22,10 @@ public:
 
     /// Gives a graphic the form of its material that suits a sprite, whose alpha may lie in a texture apart.
     static void suitMaterial(Graphic& graphic, const Sprite& sprite);
+
+    /// For copies: a widget's own material while its graphic shows another in its place. None while that has its own,
+    /// for the copy may be given a new one before it wakes up.
+    static Ref<Material> putAside(const Component& widget, const Ref<Material>& own);
 
     // Widgets tell the materials apart by these.
     static std::string uiGrayMaterialName() { return "dorvoGray"; }

@@ -113,6 +113,25 @@ TEST_F(EffectTest, MaterialStepsChangeTheirOwnCopyOnly) {
     EXPECT_EQ(shared->color("_Color"), Color());
 }
 
+TEST_F(EffectTest, ACopyOfARunningEffectOutlivesTheFirstAndStartsAsThatDid) {
+    for (std::string step : {R"("HEffectMaterialColor": {"toColor": [0, 0, 0, 0], "enableWhich": [false, true]})",
+                             R"("HEffectUVAnim": {"speed": [0.3, 0]})", R"("HEffectSpriteAnim": {"fps": 4})",
+                             R"("ScrollUV": {"speed": 0.3})", R"("HEffectUVAnimWithShader": {})",
+                             R"("AniColor": {"ColorName": "_Color"})"}) {
+        Ref<SceneObject> effect =
+            build(R"({"name": "e", "MeshRenderer": {"sharedMaterials": ["samples/effects/plain.mat"]}, )" + step + "}");
+        frames(18);
+        Ref<SceneObject> copy = effect->copy();
+        effect->destroyNow();
+        const Ref<Material> material = copy->get<Renderer>()->sharedMaterial();
+        ASSERT_TRUE(material) << step;
+        EXPECT_EQ(material->color("_Color"), Color()) << step;
+        frames(2);
+        EXPECT_TRUE(copy->get<Renderer>()->sharedMaterial()) << step;
+        copy->destroyNow();
+    }
+}
+
 TEST_F(EffectTest, AMaterialThatHasNoColourOfItsOwnTakesTheStepsToo) {
     for (const char* shader : {"dorvo/DorvoEffectShader", "dorvo/DorvoEffectShaderOpaque"}) {
         Ref<Renderer> renderer = SceneObject::make("e")->add<MeshRenderer>();

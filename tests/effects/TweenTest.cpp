@@ -282,6 +282,7 @@ TEST_F(TweenTest, AShakeInAShakeEndsAtTheFirstPlace) {
         shake->play(5, 0.5f);
         frames(count);
         EXPECT_EQ(glm::distance(a->transform().position(), rest) > 1e-3f, count == 3);
+        EXPECT_EQ(a->copy(a->transform().parent())->transform().position(), rest);
     }
 }
 
@@ -329,6 +330,47 @@ TEST_F(TweenTest, AShakenWindowComesBackToItsPlace) {
         window->show();
         frames(20);
         EXPECT_LT(glm::distance(a->transform().localPosition(), place), 1e-3f) << shownAfter;
+    }
+}
+
+TEST_F(TweenTest, OfTwoTweensOnOneObjectEachEndsWhereItShould) {
+    run(R"(local function shaken(kind)
+               return function()
+                   local tween = make(DorvoAnimTweenShake, a, 0.4, nil, '0.5,0.5,0.5')
+                   tween.shakeType, tween.vibrato, tween.randomness = kind, 20, 0.5
+                   tween:play()
+               end
+           end
+           local function led(class, from, to)
+               return function() make(class, a, 0.4, from, to):play() end
+           end
+           starts = {function() a:AddComponent('DorvoTweenShake'):play(1, 0.4) end, shaken(0), shaken(1), shaken(2),
+                     led(DorvoTweenMove, '0,0,0', '40,5,0'), led(DorvoAnimTweenMove, '0,0,0', '40,5,0'),
+                     led(DorvoTweenScale, '1,1,1', '2,2,2'), led(DorvoAnimTweenScale, '1,1,1', '2,2,2'),
+                     led(DorvoTweenRotation, '0,0,0', '0,0,60'), led(DorvoAnimTweenRotation, '0,0,0', '0,0,60')})");
+    struct Pair {
+        int first, second;
+        Ref<SceneObject> object;
+        /// Two kinds after the shakes each lead the place, then the scale, then the angles.
+        bool leads(int property) const { return first / 2 == 2 + property || second / 2 == 2 + property; }
+    };
+    std::vector<Pair> pairs;
+    for (int first = 0; first < 10; ++first)
+        for (int second = 0; second < 10; ++second) pairs.push_back({first, second, box("pair", {7, 5, 10, 10})});
+    const Vector3 rest = pairs.front().object->transform().localPosition();
+    for (int Pair::*turn : {&Pair::first, &Pair::second}) {
+        for (const Pair& pair : pairs) {
+            give("a", pair.object);
+            run("starts[" + std::to_string(pair.*turn + 1) + "]()");
+        }
+        frames(turn == &Pair::first ? 5 : 20);
+    }
+    for (const Pair& pair : pairs) {
+        SCOPED_TRACE(std::to_string(pair.first) + ", then " + std::to_string(pair.second));
+        const Transform& object = pair.object->transform();
+        EXPECT_LT(glm::distance(object.localPosition(), pair.leads(0) ? Vector3(40, 5, 0) : rest), 1e-3f);
+        EXPECT_LT(glm::distance(object.localScale(), Vector3(pair.leads(1) ? 2 : 1)), 1e-4f);
+        EXPECT_LT(glm::distance(object.localEulerAngles(), Vector3(0, 0, pair.leads(2) ? 60 : 0)), 1e-2f);
     }
 }
 

@@ -166,22 +166,45 @@ Routine playOn(Ref<Animation> animation) {
     }
 }
 
-TEST_F(AnimatorTest, NoClipLosesItsLastEventToTheNext) {
+struct ClipEventTest : AnimatorTest {
+    ClipEventTest() {
+        for (const char* name : {"a", "b"}) {
+            Ref<AnimationClip> clip = hold("hip", 1);
+            for (float time : {0.0f, 1.0f}) {
+                Ref<AnimationEvent> event = create<AnimationEvent>();
+                event->time = time, event->operation = "hear", event->argument = time == 0 ? name : "!";
+                clip->events.push_back(event);
+            }
+            animation->addClip(clip, name);
+        }
+        frames(1);
+    }
     Ref<Ear> ear = body->add<Ear>();
     Ref<Animation> animation = body->add<Animation>();
-    for (const char* name : {"a", "b"}) {
-        Ref<AnimationClip> clip = hold("hip", 1);
-        for (float time : {0.0f, 1.0f}) {
-            Ref<AnimationEvent> event = create<AnimationEvent>();
-            event->time = time, event->operation = "hear", event->argument = time == 0 ? name : "!";
-            clip->events.push_back(event);
-        }
-        animation->addClip(clip, name);
-    }
-    frames(1);
+};
+
+TEST_F(ClipEventTest, NoClipLosesItsLastEventToTheNext) {
     RoutineQueue::start(playOn(animation));
     frames(50);
     EXPECT_EQ(ear->heard, "a!a!b!a!");
+}
+
+Routine hideAtTheEnd(Ref<Animation> animation, bool stopsIt) {
+    while (animation->isPlaying()) co_await nextFrame();
+    if (stopsIt) animation->stop();
+    animation->sceneObject().setActive(false);
+}
+
+TEST_F(ClipEventTest, WhatIsHiddenAsSoonAsItsClipIsOverHearsNothingWhenItShowsAgain) {
+    for (bool stopsIt : {false, true}) {
+        ear->heard = "";
+        animation->play("a");
+        RoutineQueue::start(hideAtTheEnd(animation, stopsIt));
+        frames(15);
+        body->setActive(true);
+        frames(3);
+        EXPECT_EQ(ear->heard, "a") << stopsIt;
+    }
 }
 
 }  // namespace

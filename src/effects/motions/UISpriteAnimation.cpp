@@ -50,6 +50,14 @@ void UISpriteAnimation::onEnd() {
     DorvoComponent::onEnd();
 }
 
+/// Its image shows the sprite already.
+void UISpriteAnimation::onCopied(const Component& original) {
+    const auto& from = static_cast<const UISpriteAnimation&>(original);
+    mSprite = from.mSprite;
+    mIndex = from.mIndex;
+    mActive = from.mActive;
+}
+
 void UISpriteAnimation::onUpdate() {
     if (isDispose || !image()) return;
     showSprite();

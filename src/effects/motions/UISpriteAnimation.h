@@ -1,6 +1,7 @@
 #pragma once
 #include <vector>
 
+#include "engine/scene/CopyListener.h"
 #include "ui/DorvoComponent.h"
 
 namespace dorvo {
@@ -10,7 +11,7 @@ class Image;
 class Sprite;
 
 /// Shows sprites in turn on the image of its object, by real time, one step a frame at most.
-class UISpriteAnimation : public DorvoComponent {
+class UISpriteAnimation : public DorvoComponent, public CopyListener {
 public:
     static void describe(ClassOf<UISpriteAnimation>& it);
 
@@ -26,6 +27,7 @@ public:
     void playEnd();
 
     void onUpdate() override;
+    void onCopied(const Component& original) override;
 
     std::vector<Ref<Sprite>> sprites;
     std::int32_t framesPerSecond = 30;

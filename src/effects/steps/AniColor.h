@@ -1,19 +1,23 @@
 #pragma once
 #include "effects/steps/OwnMaterial.h"
 #include "engine/scene/Component.h"
+#include "engine/scene/CopyListener.h"
 
 namespace dorvo {
 
 class Gradient;
 
 /// Leads a colour of one of its renderer's materials through a gradient, by the same step each frame.
-class AniColor : public Component {
+class AniColor : public Component, public CopyListener {
 public:
     static void describe(ClassOf<AniColor>& it);
 
     void onEnabled() override;
     void onStart() override;
     void onUpdate() override;
+    void onCopied(const Component& original) override {
+        m_Mat.followCopy(static_cast<const AniColor&>(original).m_Mat, sceneObject(), m_ID);
+    }
     void onDestroyed() override { m_Mat.destroy(); }
 
     std::int32_t m_ID = 0;  // the material's slot

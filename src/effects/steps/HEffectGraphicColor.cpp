@@ -10,6 +10,11 @@ void HEffectGraphicColor::prepare() {
     if (_graphic) _originValue = _graphic->color();
 }
 
+void HEffectGraphicColor::onCopied(const Component& original) {
+    const auto& from = static_cast<const HEffectGraphicColor&>(original);
+    if (Graphic* graphic = from._graphic ? sceneObject().get<Graphic>() : nullptr) graphic->setColor(from._originValue);
+}
+
 void HEffectGraphicColor::_Run(float runTime, float) {
     if (!_graphic) return;
     Color color = _graphic->color();

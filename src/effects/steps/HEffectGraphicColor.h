@@ -3,15 +3,18 @@
 
 #include "effects/steps/HEffectBase.h"
 #include "engine/animation/Curve.h"
+#include "engine/scene/CopyListener.h"
 
 namespace dorvo {
 
 class Graphic;
 
 /// Sets some channels of its graphic's colour to the value of a curve.
-class HEffectGraphicColor : public HEffectBase {
+class HEffectGraphicColor : public HEffectBase, public CopyListener {
 public:
     static void describe(ClassOf<HEffectGraphicColor>& it);
+
+    void onCopied(const Component& original) override;
 
     Ref<Curve> curve = create<Curve>();
     std::vector<bool> enableWhich = std::vector<bool>(4);  // red, green, blue, alpha

@@ -15,6 +15,13 @@ void HEffectMaterialColor::prepare() {
     _Run(0, 0);
 }
 
+void HEffectMaterialColor::onCopied(const Component& original) {
+    const auto& from = static_cast<const HEffectMaterialColor&>(original);
+    _material.followCopy(from._material, sceneObject());
+    if (!_material) return;
+    for (const auto& [name, origin] : from._originValues) _material->set(name, origin);
+}
+
 void HEffectMaterialColor::_Run(float runTime, float) {
     if (!_material) return;
     static constexpr float Color::*channels[] = {&Color::r, &Color::g, &Color::b, &Color::a};

@@ -4,14 +4,16 @@
 #include "effects/steps/HEffectBase.h"
 #include "effects/steps/OwnMaterial.h"
 #include "engine/animation/Curve.h"
+#include "engine/scene/CopyListener.h"
 
 namespace dorvo {
 
 /// Leads colours of its renderer's material towards `toColor`. It adds only what has changed.
-class HEffectMaterialColor : public HEffectBase {
+class HEffectMaterialColor : public HEffectBase, public CopyListener {
 public:
     static void describe(ClassOf<HEffectMaterialColor>& it);
 
+    void onCopied(const Component& original) override;
     void onDestroyed() override { _material.destroy(); }
 
     Color toColor;

@@ -11,6 +11,12 @@ void HEffectUVAnim::prepare() {
     if (_material) _originValue = _material.offset();
 }
 
+void HEffectUVAnim::onCopied(const Component& original) {
+    const auto& from = static_cast<const HEffectUVAnim&>(original);
+    _material.followCopy(from._material, sceneObject());
+    if (_material) _material.setOffset(from._originValue);
+}
+
 void HEffectUVAnim::_Run(float runTime, float) { scrollTo(speed * runTime - glm::trunc(speed * runTime)); }
 
 void HEffectUVAnim::scrollTo(Vector2 offset) {

@@ -1,14 +1,16 @@
 #pragma once
 #include "effects/steps/HEffectBase.h"
 #include "effects/steps/OwnMaterial.h"
+#include "engine/scene/CopyListener.h"
 
 namespace dorvo {
 
 /// Scrolls its renderer's texture. Without a material it destroys its object.
-class HEffectUVAnim : public HEffectBase {
+class HEffectUVAnim : public HEffectBase, public CopyListener {
 public:
     static void describe(ClassOf<HEffectUVAnim>& it);
 
+    void onCopied(const Component& original) override;
     void onDestroyed() override { _material.destroy(); }
 
     Vector2 speed{0};  // textures a second

@@ -31,6 +31,10 @@ void OwnMaterial::destroy() {
     if (material_) material_->destroy();
 }
 
+void OwnMaterial::followCopy(const OwnMaterial& original, const SceneObject& object, std::int32_t slot) {
+    if (original.material_) *this = OwnMaterial(object, slot);
+}
+
 Vector2 OwnMaterial::offset() const {
     Vector4 both = material_->textureScaleOffset("_MainTex");
     return {both.z, both.w};

@@ -19,6 +19,8 @@ public:
     explicit operator bool() const { return static_cast<bool>(material_); }
     Material* operator->() const;
     void destroy();
+    /// For a copied component, when the original has one: the copy's renderer would lose its material with that.
+    void followCopy(const OwnMaterial& original, const SceneObject& object, std::int32_t slot = 0);
 
     // Of its main texture.
     Vector2 offset() const;

@@ -2,7 +2,6 @@
 
 #include <cmath>
 #include <glm/geometric.hpp>
-#include <utility>
 
 #include "config/DorvoEngConfig.h"
 #include "engine/object/Finite.h"
@@ -23,20 +22,8 @@ void DorvoTweenShake::play(float range, float seconds) {
 
 void DorvoTweenShake::stop() {
     setEnabled(false);
-    if (std::exchange(run_enabled, false)) stray(Vector3(0));
-    place_ = {};
-}
-
-void DorvoTweenShake::settle(const SceneObject& object) {
-    if (auto* shake = object.get<DorvoTweenShake>(); shake && shake->run_enabled) shake->stray(Vector3(0));
-}
-
-void DorvoTweenShake::stray(Vector3 offset) {
-    Transform& shaken = transform();
-    Vector3 rest = place_.restNow(shaken.localPosition());
-    shaken.setLocalPosition(rest);
-    if (offset != Vector3(0)) shaken.setPosition(shaken.position() + offset);
-    place_ = {rest, shaken.localPosition()};
+    run_enabled = false;
+    excursion_.end();
 }
 
 void DorvoTweenShake::onUpdate() {
@@ -49,7 +36,8 @@ void DorvoTweenShake::onUpdate() {
     do {
         for (int axis = 0; axis < 3; ++axis) offset[axis] = Random::between(-1, 1);
     } while (glm::length(offset) > 1);
-    stray(offset * shake_rg);
+    offset *= shake_rg;
+    excursion_.lead(transform(), [offset](Transform& away) { away.setPosition(away.position() + offset); });
 }
 
 void DorvoTweenShake::describe(ClassOf<DorvoTweenShake>& it) {

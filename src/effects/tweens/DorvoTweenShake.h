@@ -13,18 +13,16 @@ public:
     void play(float range, float seconds);
     void stop();
 
-    /// Puts an object back for a moment if it is being shaken: before somebody notes its place, or gives it another.
-    static void settle(const SceneObject& object);
-
     void onUpdate() override;
 
-private:
-    void stray(Vector3 offset);
+protected:
+    void onEnd() override { excursion_.end(); }
 
+private:
     bool run_enabled = false;
     float shake_rg = 0.5f;  // its range
     std::int32_t frameTotal = 0, currFrame = 0;
-    Excursion place_;  // in its parent, which may move meanwhile
+    Excursion excursion_;
 };
 
 }  // namespace dorvo

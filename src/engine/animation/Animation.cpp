@@ -27,7 +27,14 @@ void Animation::addClip(const Ref<AnimationClip>& clip, const std::string& name)
     added->clip = clip;
 }
 
-void Animation::onDisabled() { Running<Animation>::remove(*this); }
+/// The last events of what is over don't wait until it is shown again.
+void Animation::onDisabled() {
+    Running<Animation>::remove(*this);
+    for (const Ref<AnimationState>& one : states_) {
+        one->unheard.reset();
+        if (one->clip && !one->isPlaying()) one->called = one->clip->length();
+    }
+}
 
 void Animation::onEnabled() {
     Running<Animation>::add(*this);

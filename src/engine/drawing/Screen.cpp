@@ -7,6 +7,7 @@
 #include "engine/object/ClassOf.h"
 #include "engine/panels/Panels.h"
 #include "engine/scene/World.h"
+#include "engine/tween/Excursion.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Graphic.h"
 #include "engine/ui/layout/LayoutPass.h"
@@ -61,6 +62,7 @@ void Screen::drawn() { ++screen().version; }
 void Screen::draw() {
     LayoutPass::run();
     Canvas::fitAll();
+    Excursion::leaveAll();
     Rendering rendering;
     rebuildGraphics();
     rendering.draw();

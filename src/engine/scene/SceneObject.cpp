@@ -6,8 +6,10 @@
 #include "engine/assets/Asset.h"
 #include "engine/object/ClassOf.h"
 #include "engine/scene/ComponentLookup.h"
+#include "engine/scene/CopyListener.h"
 #include "engine/scene/WorldState.h"
 #include "engine/script/ScriptState.h"
+#include "engine/tween/Excursion.h"
 
 namespace dorvo {
 namespace {
@@ -268,6 +270,7 @@ void SceneObject::becomeTemplate() {
 
 Ref<SceneObject> SceneObject::copy(const Ref<Transform>& parent, bool keepWorldPlacement) const {
     requireAlive();
+    Excursion::settleAll();
     Assembly assembly;
     Copies copies;
     std::vector<std::pair<const Component*, Ref<Component>>> pairs;
@@ -292,6 +295,8 @@ Ref<SceneObject> SceneObject::copy(const Ref<Transform>& parent, bool keepWorldP
     Ref<SceneObject> root = copyOne(copyOne, *this);
     root->name_ += "(Clone)";
     for (auto& [from, to] : pairs) copies.copyFields(*from, *to);
+    for (auto& [from, to] : pairs)
+        if (auto* listener = dynamic_cast<CopyListener*>(to.behind())) listener->onCopied(*from);
     if (keepWorldPlacement) {
         root->transform().setLocalScale(transform_->worldScale());
         root->transform().setRotation(transform_->rotation());

@@ -1,20 +1,49 @@
 #pragma once
-#include <glm/geometric.hpp>
+#include <functional>
+#include <optional>
 
-#include "engine/object/Math.h"
+#include "engine/scene/Transform.h"
 
 namespace dorvo {
 
-/// A value of an object that is led away from where it rests, and back. What else changes it meanwhile changes where it
-/// rests, too.
-struct Excursion {
-    Vector3 rest{0}, left{0};  // how it was left, last
+/// Leads an object away from where it rests, for the picture only: it leaves before each drawing, and is back when the
+/// next frame begins. So whoever reads, moves or copies the object meanwhile deals with the place where it rests, and
+/// several excursions of one object don't disturb each other.
+///
+/// A camera, with what carries one, leaves at once and stays away: scripts place things over what it sees, such as
+/// names over heads, and have to see the same. What else moves it then counts as a movement, not as a place.
+class Excursion {
+public:
+    Excursion() = default;
+    Excursion(const Excursion&) = delete;
+    ~Excursion() { end(); }
 
-    Vector3 restNow(Vector3 now) const {
-        if (now == left) return rest;
-        bool isPutBack = glm::distance(now, rest) < 1e-3f;  // as by a layout
-        return isPutBack ? now : rest + (now - left);
-    }
+    /// For this picture and those that follow, until it is led elsewhere. `way` moves, turns or scales it.
+    using Way = std::function<void(Transform&)>;
+    void lead(Transform& object, const Way& way);
+    void end();
+
+    /// For the engine, before it draws.
+    static void leaveAll();
+    /// When a frame begins. Those who run after the drawing call it before they note, give or copy a place.
+    static void settleAll();
+
+private:
+    struct Placement {
+        explicit Placement(const Transform& object);
+        Vector3 place, scale;
+        Quaternion rotation;
+    };
+    void leave();
+    void comeBack();
+
+    Ref<Transform> object_;
+    Way way_;
+    bool carriesCamera_ = false;
+    struct Stay {
+        Placement rest, left;  // where it belongs, and how it was left
+    };
+    std::optional<Stay> stay_;  // while it is away
 };
 
 }  // namespace dorvo

@@ -44,13 +44,14 @@ Ref<Tween> swing(const Ref<Transform>& target, Moved property, std::vector<Vecto
     });
 }
 
-void show(TransformTween::Swing& swing, Transform& object, float part) {
+void show(const TransformTween::Swing& swing, Transform& object, float part) {
     float place = std::clamp(part, 0.0f, 1.0f) * static_cast<float>(swing.offsets.size() - 1);
     std::size_t index = std::min(static_cast<std::size_t>(place), swing.offsets.size() - 2);
     Vector3 offset = glm::mix(swing.offsets[index], swing.offsets[index + 1], place - static_cast<float>(index));
-    Vector3 rest = swing.place.restNow(read(object, swing.property));
-    write(object, swing.property, rest + offset);
-    swing.place = {rest, read(object, swing.property)};
+    if (offset == Vector3(0)) return swing.excursion->end();
+    swing.excursion->lead(object, [property = swing.property, offset](Transform& away) {
+        write(away, property, read(away, property) + offset);
+    });
 }
 
 }  // namespace
@@ -65,13 +66,12 @@ void TransformTween::show(float part) {
 }
 
 void TransformTween::kill() {
-    if (Swing* swing = std::get_if<Swing>(&way_); swing && !isKilled() && !hasLostTarget())
-        dorvo::show(*swing, target<Transform>(), 0);
+    if (const Swing* swing = std::get_if<Swing>(&way_)) swing->excursion->end();
     Tween::kill();
 }
 
 [[gnu::noinline]] void TransformTween::showOtherWay(float part) {
-    if (Swing* swing = std::get_if<Swing>(&way_)) return dorvo::show(*swing, target<Transform>(), part);
+    if (const Swing* swing = std::get_if<Swing>(&way_)) return dorvo::show(*swing, target<Transform>(), part);
     if (const Show* shown = std::get_if<Show>(&way_); *shown) return (*shown)(target<Transform>(), part);
     way_ = plan_(target<Transform>());
     show(part);

@@ -1,5 +1,6 @@
 #pragma once
 #include <functional>
+#include <memory>
 #include <variant>
 #include <vector>
 
@@ -31,7 +32,7 @@ public:
     struct Swing {
         Property property;
         std::vector<Vector3> offsets;  // with a 0 at both ends
-        Excursion place{};
+        std::unique_ptr<Excursion> excursion = std::make_unique<Excursion>();
     };
     using Way = std::variant<Line, Show, Swing>;
     /// Looks at where the object starts, and answers how it goes on from there.

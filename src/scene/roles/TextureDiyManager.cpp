@@ -16,21 +16,38 @@ void TextureDiyManager::onStart() {
 
 void TextureDiyManager::initMaterial() {
     if (skinName.empty()) return;
-    if (!material) collectMaterials();
+    if (const std::vector<Ref<Renderer>> found = skins(); !material && !found.empty()) {
+        material.emplace();  // a character that isn't dressed yet can ask again
+        for (const Ref<Renderer>& skin : found) material->push_back(skin->sharedMaterial());
+    }
     if (!material) return;
     for (const Ref<Material>& one : *material)
         if (one) one->enableKeyword("TL_BODY_DIY");
 }
 
-void TextureDiyManager::collectMaterials() {
-    std::vector<Ref<Material>> found;
+std::vector<Ref<Renderer>> TextureDiyManager::skins() const {
+    std::vector<Ref<Renderer>> found;
     const Ref<Transform> parent = transform().parent();
     for (const std::string& name : skinName) {
         const Ref<Transform> skin = parent ? parent->find(name) : nullptr;
-        const Renderer* renderer = skin ? skin->sceneObject().get<Renderer>() : nullptr;
-        if (renderer && renderer->sharedMaterial()) found.push_back(renderer->sharedMaterial());
+        Renderer* renderer = skin ? skin->sceneObject().get<Renderer>() : nullptr;
+        if (renderer && renderer->sharedMaterial()) found.emplace_back(renderer);
     }
-    if (!found.empty()) material = std::move(found);  // a character that isn't dressed yet can ask again
+    return found;
+}
+
+/// A copied character has the same look, and changes apart from the first.
+void TextureDiyManager::onCopied(const Component& original) {
+    const auto& from = static_cast<const TextureDiyManager&>(original);
+    if (!from.material || !from.DecalRT) return;
+    decals_ = from.decals_;
+    onStart();
+    TextureDiyMerger::MergeDecal(DecalRT, decals_[0], decals_[1], decals_[2]);
+    for (const Ref<Renderer>& skin : skins()) {
+        const Ref<Material> own = dorvo::create<Material>(*skin->sharedMaterial());
+        if (own->texture("_MaskDecalDiyTex")) own->set("_MaskDecalDiyTex", DecalRT);
+        skin->setSharedMaterial(own);
+    }
 }
 
 void TextureDiyManager::setInAll(const std::string& property, const Value& value) {

@@ -2,9 +2,9 @@
 
 #include "app/DorvoGame.h"
 #include "config/DorvoCore.h"
-#include "effects/tweens/DorvoTweenShake.h"
 #include "engine/animation/Animation.h"
 #include "engine/object/ClassOf.h"
+#include "engine/tween/Excursion.h"
 #include "ui/popups/DorvoPopupwinManager.h"
 
 namespace dorvo {
@@ -19,6 +19,12 @@ void DorvoPopupwin::onCreated() {
     scene = Ref<DorvoBehaviour>(this);
 }
 
+void DorvoPopupwin::onCopied(const Component& original) {
+    const auto& from = static_cast<const DorvoPopupwin&>(original);
+    shown_ = from.shown_;
+    placeInView_ = from.placeInView_;
+}
+
 bool DorvoPopupwin::isShow() const {
     if (visibleChangeNoMove) return DorvoPanel::isShow();
     return shown_ && owner() && owner()->isActive();
@@ -29,7 +35,7 @@ void DorvoPopupwin::show(bool isFirst) {
     if (hasEnded()) return;
     sceneObject().setActive(true);
     if (std::exchange(shown_, true)) return;
-    DorvoTweenShake::settle(sceneObject());
+    Excursion::settleAll();
     if (placeInView_.z != farAway) transform().setLocalPosition(placeInView_);
     showRenderAlpha();
     settleMasks();
@@ -38,7 +44,7 @@ void DorvoPopupwin::show(bool isFirst) {
 void DorvoPopupwin::hide() {
     if (visibleChangeNoMove) return DorvoPanel::hide();
     if (hasEnded() || !std::exchange(shown_, false)) return;
-    DorvoTweenShake::settle(sceneObject());
+    Excursion::settleAll();
     placeInView_ = transform().localPosition();
     transform().setLocalPosition(Vector3(farAway));
     hideRenderAlpha();

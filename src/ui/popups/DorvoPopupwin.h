@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/scene/CopyListener.h"
 #include "ui/DorvoPanel.h"
 #include "ui/popups/DorvoPopupwinData.h"
 
@@ -7,12 +8,13 @@ namespace dorvo {
 /// Stands on the root of every pop-up's template, and says what kind of window that is.
 ///
 /// It hides by moving out of view, so that its timers, scripts and layouts go on. However it ends, it is closed.
-class DorvoPopupwin : public DorvoPanel {
+class DorvoPopupwin : public DorvoPanel, public CopyListener {
 public:
     static void describe(ClassOf<DorvoPopupwin>& it);
 
     void show(bool isFirst = false) override;
     void hide() override;
+    void onCopied(const Component& original) override;
     bool isShow() const override;
     /// Whether it is in view now, whatever was wished. One that isn't enabled only takes no clicks.
     bool isInView() const { return !hasEnded() && shown_ && sceneObject().isActiveInHierarchy(); }

@@ -40,10 +40,24 @@ void describeState(ClassOf<DorvoButton>& it, const char* sprite, const char* sou
 
 void DorvoButton::myAwake() {
     DorvoComponent::myAwake();
-    if (image()) firstMaterial_ = image()->material();
+    const bool wasGray = isGray_;
+    if (image() && !wasGray) firstMaterial_ = image()->material();
     checkMaterialKeyword();
     if (button()) setEnabled(button()->isInteractable());
+    if (wasGray) toGray(true);
     if (DorvoCore::s_bFreshmanHelp) saveState();
+}
+
+void DorvoButton::onCopied(const Component& original) {
+    const auto& from = static_cast<const DorvoButton&>(original);
+    alpha_ = from.alpha_;
+    isGray_ = from.isGray_;
+    if (isGray_) firstMaterial_ = from.firstMaterial_;
+    unselectedSprite_ = from.unselectedSprite_;
+    isSaved_ = from.isSaved_;
+    savedColors_ = from.savedColors_;
+    savedSprites_ = from.savedSprites_;
+    if (from.isShrunk_) transform().setLocalScale(Vector3(1));  // no finger will ever leave it
 }
 
 void DorvoButton::onEnd() {

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/scene/CopyListener.h"
 #include "engine/ui/controls/Selectable.h"
 #include "ui/DorvoComponent.h"
 
@@ -15,7 +16,7 @@ class UIAtlas;
 ///
 /// It takes charge of its image at its first use, or when somebody listens for presses. Until then that is as its
 /// template has it.
-class DorvoButton : public DorvoComponent {
+class DorvoButton : public DorvoComponent, public CopyListener {
 public:
     static void describe(ClassOf<DorvoButton>& it);
     void onStart() override {}
@@ -64,6 +65,8 @@ public:
     bool enbaleClickScale = true;        // it shrinks while it is pressed
     bool continueMouseDownBool = false;  // from its tenth frame on, a press sends "continueMouseDownEvent" in each
     std::string loadBindScene;           // keeps the atlases that it loads
+
+    void onCopied(const Component& original) override;
 
 protected:
     void myAwake() override;

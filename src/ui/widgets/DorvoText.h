@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/scene/CopyListener.h"
 #include "ui/DorvoComponent.h"
 #include "ui/widgets/Typewriter.h"
 
@@ -12,7 +13,7 @@ class Text;
 ///
 /// Text, colour, font size and line mode go through the render queue, so that many changes cost one layout: until
 /// then `text` and `textColor` read as before. Measuring applies them at once.
-class DorvoText : public DorvoComponent {
+class DorvoText : public DorvoComponent, public CopyListener {
 public:
     static void describe(ClassOf<DorvoText>& it);
 
@@ -81,6 +82,8 @@ public:
 
     bool customerLayout = false;  // `multiLine` is never applied
     static constexpr const char* no_breaking_space = "\u00a0";
+
+    void onCopied(const Component& original) override;
 
 protected:
     void myAwake() override;

@@ -59,6 +59,21 @@ TEST_F(ButtonTest, ItShrinksUnderTheFingerAndRepeatsFromTheTenthFrame) {
     EXPECT_EQ(scale(), 1);
 }
 
+TEST_F(ButtonTest, OneThatIsTappedWhileItPulsesKeepsItsSize) {
+    lua("b:addEventListener('onClickEvent', note)"), settle();
+    lua(R"(pulse = DorvoAnimTweenShake.New(b.sceneObject, 3)
+           pulse.toPoss, pulse.shakeType, pulse.vibrato = '0.3,0.3,0', 1, 3
+           pulse.randomness = 1
+           pulse:play())");
+    for (int before : {1, 2, 3}) {
+        frames(before), press(on), frames(2), release(on);
+        EXPECT_NE(scale(), 1) << "it pulses on";
+    }
+    frames(90);
+    EXPECT_EQ(scale(), 1);
+    EXPECT_EQ(heard().substr(0, 12), "onClickEvent");
+}
+
 TEST_F(ButtonTest, DisabledItIsGrayAndDeafAndDoesNotStaySmall) {
     Ref<Material> usual = image->material();
     lua("b:addEventListener('onClickEvent', note)");

@@ -348,8 +348,11 @@ TEST_F(DorvoImageTest, QRCodesAreReadBack) {
         const std::string file = game.folder / ("codes/" + std::to_string(side) + ".png");
         image->writePng(file);
         EXPECT_EQ(scan(file), read);
+        const Ref<SceneObject> copy = image->sceneObject().copy(canvas->rectTransform());
         image->Dispose();
         EXPECT_FALSE(code);
+        copy->get<DorvoImage>()->writePng(file + "2");
+        EXPECT_EQ(scan(file + "2"), read);
     }
 }
 

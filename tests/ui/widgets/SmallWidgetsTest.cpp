@@ -4,6 +4,8 @@
 #include "engine/animation/Animator.h"
 #include "engine/assets/Resources.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
+#include "engine/ui/controls/Button.h"
 #include "engine/ui/events/EventSystem.h"
 #include "support/Frames.h"
 #include "support/GalleryTest.h"
@@ -266,6 +268,55 @@ TEST_F(SmallWidgetsTest, AJoystickMovesItsTargetAtOneSpeedUntilTheEnd) {
     EXPECT_NEAR(hero->transform().position().x, 2.5, 0.1);
     EXPECT_EQ(stick->target->number("y"), -2);
     EXPECT_FALSE(stick->target->flag("runs"));
+}
+
+/// Authors fill a first row and copy it for the others.
+TEST_F(SmallWidgetsTest, ACopyLooksAsTheFirstDidAndIsChangedBackAsThatWouldBe) {
+    const Ref<Sprite> normal = create<Sprite>(), pressed = create<Sprite>();
+    auto look = [](const SceneObject& object) {
+        const Image& image = *object.get<Image>();
+        return std::tuple(image.material(), image.sprite(), object.getBelow<Text>(true).front()->color(),
+                          object.transform().localPosition(), object.transform().localScale());
+    };
+    const struct {
+        std::string widget, change, back;
+    } cases[] = {{"DorvoButton", "setEnabled(false)", "setEnabled(true)"},
+                 {"DorvoButton", "toGray(true)", "toGray(false)"},
+                 {"DorvoButton", "setSelected(true)", "setSelected(false)"},
+                 {"DorvoImage", "toGray(true)", "toGray(false)"},
+                 {"DorvoTabbarBtn", "toGray(true)", "toGray(false)"},
+                 {"DorvoTabbarBtn", "setSelected(true)", "setSelected(false)"},
+                 {"DorvoItemRender", "hide()", "show()"},
+                 {"DorvoPopupCell", "hide()", "show()"},
+                 {"DorvoPopupwin", "hide()", "show()"}};
+    for (const auto& [widget, change, back] : cases) {
+        SCOPED_TRACE(widget + " " + change);
+        Ref<SceneObject> window = box("window", {0, 0, 300, 300}), first = box("first", {10, 20, 50, 50}, window);
+        first->get<Image>()->setSprite(normal);
+        box("Label", {0, 0, 50, 20}, first)->get<Image>()->destroyNow();
+        first->transform().find("Label")->sceneObject().add<Text>();
+        first->add<Button>()->setTransition(Selectable::Transition::spriteSwap);
+        first->get<Button>()->setSpriteState({.highlighted = nullptr, .pressed = pressed, .disabled = nullptr});
+        first->add(ClassRegistry::require(widget));
+        auto call = [&](const SceneObject& object, const std::string& operation) {
+            give("w", object.get(ClassRegistry::require(widget)));
+            EXPECT_EQ(lua("w:" + operation), "");
+        };
+        if (widget == "DorvoItemRender") call(*first, "show()");
+        const auto before = look(*first);
+        call(*first, change);
+        frames(2);
+        const auto changed = look(*first);
+        EXPECT_NE(changed, before);
+
+        Ref<SceneObject> copies = window->copy(canvas->rectTransform())->copy(canvas->rectTransform());
+        Ref<SceneObject> copy = copies->transform().find("first")->owner();
+        window->destroyNow();
+        frames(2);
+        EXPECT_EQ(look(*copy), changed);
+        call(*copy, back);
+        EXPECT_EQ(look(*copy), before);
+    }
 }
 
 TEST_F(SmallWidgetsTest, ACellHidesFarAwayAndComesBack) {

@@ -13,6 +13,7 @@
 #include "media/uploadingPhoto.h"
 #include "resources/DorvoLoader.h"
 #include "resources/ShaderManager.h"
+#include "ui/UIMaterialManager.h"
 #include "ui/atlases/GuiStatistics.h"
 #include "ui/needsHits.h"
 
@@ -20,12 +21,23 @@ namespace dorvo {
 
 void DorvoImage::myAwake() {
     DorvoComponent::myAwake();
-    if (texture()) firstMaterial_ = texture()->material();
+    const bool isKnown = firstMaterial_ != nullptr;
+    if (texture() && !isKnown) firstMaterial_ = texture()->material();
     if (!image()) return;
-    firstMaterial_ = image()->material();
+    if (!isKnown) firstMaterial_ = image()->material();
     if (fillAmount_ >= 0) image()->setFillAmount(fillAmount_);
     GuiStatistics::setImageSprite(image());
     checkMaterialKeyword();
+}
+
+void DorvoImage::onCopied(const Component& original) {
+    const auto& from = static_cast<const DorvoImage&>(original);
+    firstMaterial_ = UIMaterialManager::putAside(from, from.firstMaterial_);
+    alpha_ = from.alpha_;
+    color_ = from.color_;
+    if (!from.encodedTxt_) return;
+    encodedTxt_ = create<Texture2D>(from.encodedTxt_->picture());
+    if (RawImage* shown = sceneObject().get<RawImage>()) shown->setTexture(encodedTxt_);
 }
 
 void DorvoImage::onEnd() {

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/scene/CopyListener.h"
 #include "resources/ImageLoadQueue.h"
 #include "ui/DorvoComponent.h"
 
@@ -22,7 +23,7 @@ class UIAtlas;
 ///
 /// A source that is set again costs nothing and sends "onCompleteEvent". One whose load failed is forgotten, so that it
 /// can be tried again. `DorvoImageLoading.cpp` has all about sources.
-class DorvoImage : public DorvoComponent, public IQueuedImage {
+class DorvoImage : public DorvoComponent, public IQueuedImage, public CopyListener {
 public:
     static void describe(ClassOf<DorvoImage>& it);
 
@@ -117,6 +118,8 @@ public:
     static inline std::vector<std::string> resLang;
     static inline bool downloadNeedCompress = false;  // downloads set `isCompress`
     static inline bool flag6 = true;                  // a source that doesn't suit its object is refused
+
+    void onCopied(const Component& original) override;
 
 protected:
     void myAwake() override;

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/scene/CopyListener.h"
 #include "ui/widgets/lists/DorvoDragComponent.h"
 #include "ui/widgets/lists/Parking.h"
 
@@ -9,7 +10,7 @@ class TweenPosition;
 
 /// One slot of a list, grid or chat. It holds no data, only the index of an entry, and its script object fills it. As
 /// the list scrolls it shows other entries, so whatever belongs to an entry is kept by the scripts.
-class DorvoItemRender : public DorvoDragComponent {
+class DorvoItemRender : public DorvoDragComponent, public CopyListener {
 public:
     static void describe(ClassOf<DorvoItemRender>& it);
 
@@ -26,6 +27,7 @@ public:
     void show(bool isFirst = false) override;
     void hide() override;
     bool isShow() const override;
+    void onCopied(const Component& original) override;
     void _forceHide() { parking_.forceHide(*this); }
 
     // Its place in its parent.

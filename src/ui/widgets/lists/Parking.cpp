@@ -1,6 +1,6 @@
 #include "ui/widgets/lists/Parking.h"
 
-#include "effects/tweens/DorvoTweenShake.h"
+#include "engine/tween/Excursion.h"
 #include "ui/DorvoComponent.h"
 
 namespace dorvo {
@@ -13,7 +13,7 @@ void Parking::show(DorvoComponent& widget) {
     if (widget.hasEnded()) return;
     widget.sceneObject().setActive(true);
     if (std::exchange(shown_, true)) return;
-    DorvoTweenShake::settle(widget.sceneObject());
+    Excursion::settleAll();
     if (hasReturnPlace()) widget.transform().setLocalPosition(_cachePos);
     widget.showRenderAlpha();
 }
@@ -24,7 +24,7 @@ void Parking::hide(DorvoComponent& widget) {
 
 void Parking::forceHide(DorvoComponent& widget) {
     if (widget.hasEnded()) return;
-    DorvoTweenShake::settle(widget.sceneObject());
+    Excursion::settleAll();
     _cachePos = place(widget);
     shown_ = false;
     widget.transform().setLocalPosition(Vector3(far));

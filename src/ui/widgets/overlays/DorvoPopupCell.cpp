@@ -1,6 +1,6 @@
 #include "ui/widgets/overlays/DorvoPopupCell.h"
 
-#include "effects/tweens/DorvoTweenShake.h"
+#include "engine/tween/Excursion.h"
 
 namespace dorvo {
 namespace {
@@ -8,6 +8,12 @@ namespace {
 constexpr float farAway = 1002;
 
 }  // namespace
+
+void DorvoPopupCell::onCopied(const Component& original) {
+    const auto& from = static_cast<const DorvoPopupCell&>(original);
+    isHere_ = from.isHere_;
+    home_ = from.home_;
+}
 
 bool DorvoPopupCell::isShow() const {
     if (visibleChangeNoMove) return DorvoComponent::isShow();
@@ -19,7 +25,7 @@ void DorvoPopupCell::show(bool isFirst) {
     if (hasEnded()) return;
     sceneObject().setActive(true);
     if (std::exchange(isHere_, true)) return;
-    DorvoTweenShake::settle(sceneObject());
+    Excursion::settleAll();
     const std::optional<Vector3> home = std::exchange(home_, std::nullopt);
     if (home && home->z != farAway) transform().setLocalPosition(*home);
     showRenderAlpha();
@@ -28,7 +34,7 @@ void DorvoPopupCell::show(bool isFirst) {
 void DorvoPopupCell::hide() {
     if (visibleChangeNoMove) return DorvoComponent::hide();
     if (!std::exchange(isHere_, false) || hasEnded()) return;
-    DorvoTweenShake::settle(sceneObject());
+    Excursion::settleAll();
     home_ = transform().localPosition();
     transform().setLocalPosition(Vector3(farAway));
     hideRenderAlpha();

@@ -1,17 +1,19 @@
 #pragma once
+#include "engine/scene/CopyListener.h"
 #include "ui/DorvoComponent.h"
 
 namespace dorvo {
 
 /// A piece of a window that is kept for its next use. It hides by moving far away, at once, and stays active: that
 /// costs no new layout when it comes back.
-class DorvoPopupCell : public DorvoComponent {
+class DorvoPopupCell : public DorvoComponent, public CopyListener {
 public:
     static void describe(ClassOf<DorvoPopupCell>& it);
 
     bool isShow() const override;
     void show(bool isFirst = false) override;
     void hide() override;
+    void onCopied(const Component& original) override;
 
     bool visibleChangeNoMove = false;  // it shows and hides as every widget does
 

@@ -5,17 +5,28 @@
 #include "engine/ui/Text.h"
 #include "engine/ui/controls/Button.h"
 #include "script/DorvoCallLuaTool.h"
+#include "ui/UIMaterialManager.h"
 #include "ui/widgets/DorvoButton.h"
 
 namespace dorvo {
 
 void DorvoTabbarBtn::myAwake() {
     LabelledItem::myAwake();
-    if (labelText()) _normalColor = labelText()->color();
+    if (labelText() && !_normalColor) _normalColor = labelText()->color();
     setMultiLine(_multiLine);
-    if (image()) saveMaterial = image()->material();
+    if (image() && !saveMaterial) saveMaterial = image()->material();
     checkMaterialKeyword();
     addEventListener(DorvoEventEnum::onMouseDownEvent, {this, &DorvoTabbarBtn::onPress});
+}
+
+void DorvoTabbarBtn::onCopied(const Component& original) {
+    LabelledItem::onCopied(original);
+    const auto& from = static_cast<const DorvoTabbarBtn&>(original);
+    saveMaterial = UIMaterialManager::putAside(from, from.saveMaterial);
+    _normalSpriteCopy = from._normalSpriteCopy;
+    _selectColor = from._selectColor;
+    selected = from.selected;
+    if (selected) _normalColor = from._normalColor;
 }
 
 /// A sound of its own is played as for every widget.
@@ -29,7 +40,7 @@ void DorvoTabbarBtn::setSelected(bool isSelected) {
     if (button()->transition() == Selectable::Transition::none) return;
     setEnabled(!isSelected);
     DorvoButton::showPressed(*button(), isSelected, _normalSpriteCopy);
-    if (labelText()) labelText()->setColor(isSelected ? _selectColor : _normalColor);
+    if (labelText()) labelText()->setColor(isSelected ? _selectColor : normalColor());
     LabelledItem::setSelected(isSelected);
 }
 
@@ -64,7 +75,7 @@ void DorvoTabbarBtn::setSelectColor(Color32 color) {
 
 Color32 DorvoTabbarBtn::normalColor() {
     forceInit();
-    return _normalColor;
+    return _normalColor.value_or(Color32(0, 0, 0, 0));
 }
 
 void DorvoTabbarBtn::setNormalColor(Color32 color) {

@@ -30,6 +30,8 @@ public:
     bool multiLine() const { return _multiLine; }
     void setMultiLine(bool wraps);
 
+    void onCopied(const Component& original) override;
+
 protected:
     void myAwake() override;
 
@@ -41,7 +43,8 @@ private:
     WidgetPart<Image> image{this};
     Ref<Material> saveMaterial;
     Ref<Sprite> _normalSpriteCopy;
-    Color32 _selectColor{165, 189, 203, 255}, _normalColor{0, 0, 0, 0};
+    Color32 _selectColor{165, 189, 203, 255};
+    std::optional<Color32> _normalColor;  // none until it has looked
     bool _multiLine = false;
 };
 

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/scene/CopyListener.h"
 #include "ui/widgets/lists/DorvoContainerComponent.h"
 #include "ui/widgets/lists/Parking.h"
 #include "ui/widgets/lists/scrolling/PageSnapping.h"
@@ -13,7 +14,7 @@ namespace dorvo {
 /// Its events, with 0 for "towards the end" and 1 for "towards the start": "boxQueryNewDataEvent" when the player nears
 /// an end, "onScrollEvent" while it moves. With pages, "onGridPageMoveEndEvent" tells where it came to rest. A new list
 /// is shown at the position of the old one.
-class DorvoScrollContainerBase : public DorvoContainerComponent {
+class DorvoScrollContainerBase : public DorvoContainerComponent, public CopyListener {
 public:
     static void describe(ClassOf<DorvoScrollContainerBase>& it);
 
@@ -72,6 +73,9 @@ public:
     void show(bool isFirst = false) override { parking_.show(*this); }
     void hide() override { parking_.hide(*this); }
     bool isShow() const override { return parking_.isShown(*this); }
+    void onCopied(const Component& original) override {
+        parking_ = static_cast<const DorvoScrollContainerBase&>(original).parking_;
+    }
 
     /// Makes a few of the items that are missing, or turns pages.
     void onUpdate() override;
