@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "app/GameMain.h"
 #include "core/TimeManager.h"
 #include "effects/tweeners/TweenHeight.h"
 #include "effects/tweeners/TweenImageFillAmount.h"
@@ -10,6 +11,7 @@
 #include "effects/tweens/DorvoTweenNumber.h"
 #include "effects/tweens/DorvoTweenQueue.h"
 #include "effects/tweens/DorvoTweenShake.h"
+#include "engine/drawing/Camera.h"
 #include "engine/scene/GetOrAdd.h"
 #include "engine/time/Clock.h"
 #include "engine/tween/Ease.h"
@@ -283,6 +285,26 @@ TEST_F(TweenTest, AShakeInAShakeEndsAtTheFirstPlace) {
         frames(count);
         EXPECT_EQ(glm::distance(a->transform().position(), rest) > 1e-3f, count == 3);
         EXPECT_EQ(a->copy(a->transform().parent())->transform().position(), rest);
+    }
+}
+
+/// They put names over the heads that a camera sees, and these follow its shakes.
+TEST_F(TweenTest, ScriptsFindWhatShakesAtRestUnlessItCarriesACamera) {
+    Ref<SceneObject> rig = SceneObject::make("rig"), eye = SceneObject::make("eye");
+    eye->transform().setParent(Ref<Transform>(&rig->transform()));
+    eye->add<Camera>();
+    give("rig", rig), give("main", GameMain::Instance());
+    for (std::string name : {"a", "rig"}) {
+        run("shaken, moved = " + name + R"(.transform, 0
+            rest = shaken.localPosition.x
+            timer = main:addFrameListener(function()
+                if shaken.localPosition.x ~= rest then moved = moved + 1 end
+            end, 'TweenTest')
+            make(DorvoAnimTweenShake, )" +
+            name + ", 0.5, nil, '9,9,0'):play()");
+        frames(20);
+        EXPECT_EQ(lua("main:removeFrameListener(timer) return tostring(moved > 5)"), name == "a" ? "false" : "true");
+        EXPECT_EQ(lua("return tostring(math.abs(shaken.localPosition.x - rest) < 1e-3)"), "true");
     }
 }
 

@@ -206,6 +206,27 @@ TEST_F(CharactersTest, MakeUpWaitsUntilThereIsSomethingToPutItOn) {
     EXPECT_FALSE(face(girl)->has("_MaskDecalDiyTex"));
 }
 
+TEST_F(CharactersTest, ACopyOfHerKeepsHerStickersWhenSheGetsOthers) {
+    Girl girl(Vector3(0), 1);
+    frames(2);
+    TextureDiyManager& paint = *girl.body->getBelow<TextureDiyManager>().at(0);
+    paint.initMaterial();
+    paint.setDecalTex(2, texture("makeup/star"));
+    TextureDiyManager& copy = *girl.body->copy()->getBelow<TextureDiyManager>().at(0);
+    frames(2);
+    copy.initMaterial();
+    auto shown = [](const TextureDiyManager& one) {
+        return as<RenderTexture>(one.material->front()->texture("_MaskDecalDiyTex"))->picture().pixels;
+    };
+    const auto star = shown(paint);
+    EXPECT_EQ(shown(copy), star);
+    paint.setDecalTex(2, texture("makeup/heart"));
+    EXPECT_NE(shown(paint), star);
+    EXPECT_EQ(shown(copy), star);
+    copy.setDecalTex(1, texture("makeup/heart"));
+    EXPECT_NE(shown(copy), shown(paint)) << "the star is there still";
+}
+
 TEST_F(CharactersTest, HerFaceIsShapedSavedAndPutBackByTheBuiltInFiles) {
     testing::stageCamera({0, 1.3f, 0}, 0.6f);
     Girl girl, twin({5, 0, 0});
