@@ -8,9 +8,10 @@ namespace dorvo {
 namespace {
 
 File openLocked(const std::string& path) {
-    File file(path, File::Mode::update);
-    while (!file.lock()) file = File(path, File::Mode::update);  // the one before has just moved it into place
-    return file;
+    // The one before may just have moved it into place. Nobody loses that race so often: then it can't be looked up.
+    for (int tries = 0; tries < 1000; ++tries)
+        if (File file(path, File::Mode::update); file.lock()) return file;
+    throw FileError(path, std::make_error_code(std::errc::no_such_file_or_directory));
 }
 
 }  // namespace
