@@ -65,6 +65,18 @@ TEST_F(SampleTownTest, AScriptThatAsksForAStateSheHasNotIsToldThoseSheHas) {
     EXPECT_TRUE(said.starts_with("body can't play 'wave'") && said.find("show") != said.npos) << said;
 }
 
+TEST(SampleScriptsTest, CopiesOfTheGamesOwnStayTheSame) {
+    const std::filesystem::path content = testing::contentFolder();
+    int copies = 0;
+    for (auto& sample : std::filesystem::recursive_directory_iterator(content / "samples")) {
+        const std::string name = sample.path().filename(), original = content / "game" / name;
+        if (name == "GameMain.lua" || !Files::isFile(original)) continue;
+        ++copies;
+        EXPECT_EQ(Files::readText(sample.path()), Files::readText(original)) << sample.path();
+    }
+    EXPECT_GT(copies, 0);
+}
+
 TEST(TownGroundTest, ItIsWhatTheToolMakesOfTheTown) {
     testing::TemporaryFolder scratch;
     std::string folder = testing::contentFolder() + "/resources/samples/town/", made = scratch / "made";

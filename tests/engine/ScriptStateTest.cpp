@@ -322,7 +322,7 @@ TEST_F(ScriptStateTest, ProtocolBuffersFollowTheirDescriptions) {
                                                         {"friends = { [1] = " + half + " }", "friends"}};
     for (auto& [table, field] : cuts)
         EXPECT_EQ(run("protobuf.encode('game.Login', { " + table + " })"),
-                  std::string("test:1: game.Login.") + field + " can't be a text that was cut inside a character");
+                  std::string("test:1: game.Login.") + field + " must be UTF-8, and not cut inside a character");
     file.set_name("old.proto");
     file.set_package("old");
     file.clear_syntax();

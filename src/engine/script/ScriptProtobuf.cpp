@@ -86,7 +86,7 @@ std::string textFor(const FieldDescriptor& field, const Value& value) {
     const bool isChecked = field.type() == FieldDescriptor::TYPE_STRING &&
                            field.file()->syntax() == google::protobuf::FileDescriptor::SYNTAX_PROTO3;
     if (isChecked && !text::isWhole(text))
-        throw ArgumentError(nameOf(field) + " can't be a text that was cut inside a character");
+        throw ArgumentError(nameOf(field) + " must be UTF-8, and not cut inside a character");
     return text;
 }
 
