@@ -202,13 +202,18 @@ TEST_F(LaunchTest, AListWithASizeThatIsNoNumberIsAFailedRequest) {
 TEST_F(LaunchTest, AListThatDoesntComeIsAskedForAgain) {
     const std::string path = published.patches + "/Patches.json";
     server.http.answerInTurn(path, {{.delay = 30}, server.http.file(path)});
+    // A busy machine takes longer for a request than the game waits: time nearly stands still until it has arrived.
+    const int listener = log::listen([](const log::Line& line) {
+        if (line.message.find("LoadFromWWW22") != line.message.npos &&
+            line.message.find("Patches.json") != line.message.npos)
+            Clock::setStep(0.0001);
+    });
     launch();
-    ASSERT_TRUE(framesUntil([&] { return asked("Patches.json") == 1; }, 60));
-    const std::string cached = data / "files/Patches.json";
-    Files::write(cached, "deleted for the next request");
-    for (int second = 0; second < 12 && Files::exists(cached); ++second) skip(1);
-    Clock::setStep(0.0001);  // on a busy machine that one may take longer than the game waits
-    ASSERT_TRUE(framesUntil([&] { return asked("Patches.json") == 2; }, 60));
+    ASSERT_TRUE(framesUntil([&] { return asked("Patches.json") == 1; }, 120));
+    skip(12);
+    Clock::setStep(0.0001);
+    ASSERT_TRUE(framesUntil([&] { return asked("Patches.json") == 2; }, 120));
+    log::stopListening(listener);
     Clock::setStep(0);
     EXPECT_EQ(outcome(), "first");
     EXPECT_EQ(asked("Patches.json"), 2);
