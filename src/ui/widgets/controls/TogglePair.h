@@ -1,24 +1,18 @@
 #pragma once
-#include "engine/scene/CopyListener.h"
 #include "ui/DorvoComponent.h"
 
 namespace dorvo {
 
 /// Base of the widgets that show one of two children at a time; at first the first.
 template <class Child>
-class TogglePair : public DorvoComponent, public CopyListener {
+class TogglePair : public DorvoComponent {
 public:
     /// True shows the first.
     void setToggle(bool first) {
         forceInit();
         toggle = first;
-        showsSecond_ = !first;
         if (const Ref<Child>& shown = first ? btn1() : btn2()) shown->show();
         if (const Ref<Child>& hidden = first ? btn2() : btn1()) hidden->hide();
-    }
-
-    void onCopied(const Component& original) override {
-        showsSecond_ = static_cast<const TogglePair&>(original).showsSecond_;
     }
 
     bool toggle = false;  // as it was set last
@@ -28,7 +22,7 @@ protected:
 
     void myAwake() override {
         DorvoComponent::myAwake();
-        setToggle(!showsSecond_);
+        setToggle(true);
     }
 
     template <class Widget>
@@ -41,9 +35,6 @@ protected:
     }
 
     WidgetPart<Child> btn1, btn2;
-
-private:
-    bool showsSecond_ = false;
 };
 
 }  // namespace dorvo
