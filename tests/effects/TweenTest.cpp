@@ -308,6 +308,30 @@ TEST_F(TweenTest, ScriptsFindWhatShakesAtRestUnlessItCarriesACamera) {
     }
 }
 
+TEST_F(TweenTest, AShakeThatIsSwitchedOffLeavesNothingBeside) {
+    Ref<DorvoTweenShake> shake = a->add<DorvoTweenShake>();
+    const Vector3 rest = a->transform().localPosition();
+    shake->play(5, 10);
+    frames(3);
+    EXPECT_NE(a->transform().localPosition(), rest);
+    shake->setEnabled(false);
+    frames(1);
+    EXPECT_EQ(a->transform().localPosition(), rest);
+}
+
+TEST_F(TweenTest, WhatIsPlacedAtTheEndOfAFrameWhileItShakesRestsThere) {
+    run(R"(a:AddComponent('DorvoTweenShake'):play(5, 0.5)
+           Engine.Looper.Start(function()
+               for _ = 1, 3 do
+                   coroutine.yield('endOfFrame')
+                   a.transform.localPosition = Vector3(40, 50, 0)
+                   coroutine.yield()
+               end
+           end))");
+    frames(30);
+    EXPECT_LT(glm::distance(a->transform().localPosition(), Vector3(40, 50, 0)), 1e-3f);
+}
+
 TEST_F(TweenTest, AShakenWidgetStaysInItsPlaceWhateverMovesMeanwhile) {
     Ref<SceneObject> window = box("window", {0, 0, 100, 100});
     a->transform().setParent(Ref<Transform>(&window->transform()));

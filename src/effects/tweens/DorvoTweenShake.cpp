@@ -23,7 +23,6 @@ void DorvoTweenShake::play(float range, float seconds) {
 void DorvoTweenShake::stop() {
     setEnabled(false);
     run_enabled = false;
-    excursion_.end();
 }
 
 void DorvoTweenShake::onUpdate() {

@@ -14,9 +14,7 @@ public:
     void stop();
 
     void onUpdate() override;
-
-protected:
-    void onEnd() override { excursion_.end(); }
+    void onDisabled() override { excursion_.end(); }  // also when it stops or ends
 
 private:
     bool run_enabled = false;
