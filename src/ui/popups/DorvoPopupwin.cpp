@@ -4,15 +4,9 @@
 #include "config/DorvoCore.h"
 #include "engine/animation/Animation.h"
 #include "engine/object/ClassOf.h"
-#include "engine/tween/Excursion.h"
 #include "ui/popups/DorvoPopupwinManager.h"
 
 namespace dorvo {
-namespace {
-
-constexpr float farAway = 1002;
-
-}  // namespace
 
 void DorvoPopupwin::onCreated() {
     isPopwin = true;
@@ -20,35 +14,23 @@ void DorvoPopupwin::onCreated() {
 }
 
 void DorvoPopupwin::onCopied(const Component& original) {
-    const auto& from = static_cast<const DorvoPopupwin&>(original);
-    shown_ = from.shown_;
-    placeInView_ = from.placeInView_;
+    parking_.follow(static_cast<const DorvoPopupwin&>(original).parking_, *this);
 }
 
-bool DorvoPopupwin::isShow() const {
-    if (visibleChangeNoMove) return DorvoPanel::isShow();
-    return shown_ && owner() && owner()->isActive();
-}
+bool DorvoPopupwin::isShow() const { return visibleChangeNoMove ? DorvoPanel::isShow() : parking_.isShown(*this); }
 
 void DorvoPopupwin::show(bool isFirst) {
     if (visibleChangeNoMove) return DorvoPanel::show(isFirst);
-    if (hasEnded()) return;
-    sceneObject().setActive(true);
-    if (std::exchange(shown_, true)) return;
-    Excursion::settleAll();
-    if (placeInView_.z != farAway) transform().setLocalPosition(placeInView_);
-    showRenderAlpha();
-    settleMasks();
+    const bool wasAway = parking_.isAway();
+    parking_.show(*this);
+    if (wasAway) settleMasks();
 }
 
 void DorvoPopupwin::hide() {
     if (visibleChangeNoMove) return DorvoPanel::hide();
-    if (hasEnded() || !std::exchange(shown_, false)) return;
-    Excursion::settleAll();
-    placeInView_ = transform().localPosition();
-    transform().setLocalPosition(Vector3(farAway));
-    hideRenderAlpha();
-    settleMasks();
+    const bool wasAway = parking_.isAway();
+    parking_.hide(*this);
+    if (!wasAway) settleMasks();
 }
 
 void DorvoPopupwin::onEnabled() { settleMasks(); }

@@ -2,6 +2,7 @@
 #include "engine/scene/CopyListener.h"
 #include "ui/DorvoPanel.h"
 #include "ui/popups/DorvoPopupwinData.h"
+#include "ui/widgets/lists/Parking.h"
 
 namespace dorvo {
 
@@ -17,7 +18,7 @@ public:
     void onCopied(const Component& original) override;
     bool isShow() const override;
     /// Whether it is in view now, whatever was wished. One that isn't enabled only takes no clicks.
-    bool isInView() const { return !hasEnded() && shown_ && sceneObject().isActiveInHierarchy(); }
+    bool isInView() const { return parking_.isShown(*this) && sceneObject().isActiveInHierarchy(); }
 
     /// Gives it the clips that all pop-ups share.
     void addAnim();
@@ -51,8 +52,7 @@ private:
     bool isManaged() const;
     void settleMasks() const;
 
-    bool shown_ = true;
-    Vector3 placeInView_{0};
+    Parking parking_{true};
 };
 
 }  // namespace dorvo

@@ -319,6 +319,30 @@ TEST_F(SmallWidgetsTest, ACopyLooksAsTheFirstDidAndIsChangedBackAsThatWouldBe) {
     }
 }
 
+/// A hidden first row serves as the template of the others.
+TEST_F(SmallWidgetsTest, ACopyOfWhatIsHiddenShowsWhereItWasPut) {
+    for (std::string widget : {"DorvoItemRender", "DorvoPopupCell", "DorvoPopupwin"}) {
+        SCOPED_TRACE(widget);
+        Ref<SceneObject> first = box("first", {10, 20, 50, 50});
+        give("row", first->add(ClassRegistry::require(widget)));
+        EXPECT_EQ(lua("row:show() row:hide()"), "");
+        for (bool inItsParent : {false, true}) {
+            Ref<SceneObject> copy = first->copy(canvas->rectTransform());
+            const Ref<RectTransform> place = copy->rectTransform();
+            if (inItsParent)
+                place->setAnchoredPosition({7, 8});  // as a layout does
+            else
+                place->setLocalPosition({7, 8, 0});
+            const Vector3 put(Vector2(place->localPosition()), 0);
+            give("row", copy->get(ClassRegistry::require(widget)));
+            EXPECT_EQ(lua("row:show()"), "");
+            EXPECT_EQ(place->localPosition(), put);
+            EXPECT_EQ(lua("row:hide() row:show()"), "");
+            EXPECT_EQ(place->localPosition(), put);
+        }
+    }
+}
+
 TEST_F(SmallWidgetsTest, ACellHidesFarAwayAndComesBack) {
     DorvoComponent::flag1 = true;
     Ref<SceneObject> object = box("cell", {10, 20, 50, 50});

@@ -41,7 +41,7 @@ void DorvoItemRender::setSelected(bool isSelected) {
 // Whether it shows, and where -----------------------------------------------------------------------------------------
 
 void DorvoItemRender::onCopied(const Component& original) {
-    parking_ = static_cast<const DorvoItemRender&>(original).parking_;
+    parking_.follow(static_cast<const DorvoItemRender&>(original).parking_, *this);
 }
 
 void DorvoItemRender::show(bool isFirst) { show_opt() ? parking_.show(*this) : DorvoDragComponent::show(isFirst); }

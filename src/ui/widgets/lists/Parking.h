@@ -1,4 +1,6 @@
 #pragma once
+#include <optional>
+
 #include "engine/object/Math.h"
 
 namespace dorvo {
@@ -19,15 +21,20 @@ public:
     /// Also one that was never shown.
     void forceHide(DorvoComponent& widget);
 
+    bool isAway() const { return !shown_; }
+    /// For a copy: it returns to where the original would, unless it is given a place before it shows.
+    void follow(const Parking& original, const DorvoComponent& copy);
+
     /// Where it is, or where it will be when it shows again.
     Vector3 place(const DorvoComponent& widget) const;
-    void setReturnPlace(Vector3 place) { _cachePos = place; }
+    void setReturnPlace(Vector3 place) { _cachePos = place, copiedAt_.reset(); }
 
 private:
     bool hasReturnPlace() const { return _cachePos.z != far; }
 
     bool shown_;
     Vector3 _cachePos{far};
+    std::optional<Vector2> copiedAt_;  // where a copy was parked with its original
 };
 
 }  // namespace dorvo

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/scene/CopyListener.h"
 #include "ui/DorvoComponent.h"
+#include "ui/widgets/lists/Parking.h"
 
 namespace dorvo {
 
@@ -18,8 +19,7 @@ public:
     bool visibleChangeNoMove = false;  // it shows and hides as every widget does
 
 private:
-    bool isHere_ = true;
-    std::optional<Vector3> home_;  // while it is away
+    Parking parking_{true};
 };
 
 }  // namespace dorvo

@@ -74,7 +74,7 @@ public:
     void hide() override { parking_.hide(*this); }
     bool isShow() const override { return parking_.isShown(*this); }
     void onCopied(const Component& original) override {
-        parking_ = static_cast<const DorvoScrollContainerBase&>(original).parking_;
+        parking_.follow(static_cast<const DorvoScrollContainerBase&>(original).parking_, *this);
     }
 
     /// Makes a few of the items that are missing, or turns pages.
