@@ -353,6 +353,9 @@ TEST_F(DorvoImageTest, QRCodesAreReadBack) {
         EXPECT_FALSE(code);
         copy->get<DorvoImage>()->writePng(file + "2");
         EXPECT_EQ(scan(file + "2"), read);
+        const Ref<Texture2D> later = create<Texture2D>(Picture(8, 8));
+        copy->get<DorvoImage>()->setTexture(later);
+        EXPECT_EQ(copy->copy()->get<RawImage>()->texture(), later);
     }
 }
 

@@ -35,9 +35,10 @@ void DorvoImage::onCopied(const Component& original) {
     firstMaterial_ = UIMaterialManager::putAside(from, from.firstMaterial_);
     alpha_ = from.alpha_;
     color_ = from.color_;
-    if (!from.encodedTxt_) return;
+    RawImage* shown = sceneObject().get<RawImage>();
+    if (!from.encodedTxt_ || !shown || shown->texture() != from.encodedTxt_) return;
     encodedTxt_ = create<Texture2D>(from.encodedTxt_->picture());
-    if (RawImage* shown = sceneObject().get<RawImage>()) shown->setTexture(encodedTxt_);
+    shown->setTexture(encodedTxt_);
 }
 
 void DorvoImage::onEnd() {
