@@ -296,7 +296,8 @@ Ref<SceneObject> SceneObject::copy(const Ref<Transform>& parent, bool keepWorldP
     root->name_ += "(Clone)";
     for (auto& [from, to] : pairs) copies.copyFields(*from, *to);
     for (auto& [from, to] : pairs)
-        if (auto* listener = dynamic_cast<CopyListener*>(to.behind())) listener->onCopied(*from);
+        if (auto* listener = dynamic_cast<CopyListener*>(to.behind()))
+            World::guard("onCopied", to.behind(), [&] { listener->onCopied(*from); });
     if (keepWorldPlacement) {
         root->transform().setLocalScale(transform_->worldScale());
         root->transform().setRotation(transform_->rotation());
