@@ -1,7 +1,6 @@
 #pragma once
 #include <vector>
 
-#include "engine/scene/CopyListener.h"
 #include "ui/DorvoComponent.h"
 
 namespace dorvo {
@@ -11,7 +10,7 @@ class Image;
 class Sprite;
 
 /// Shows sprites in turn on the image of its object, by real time, one step a frame at most.
-class UISpriteAnimation : public DorvoComponent, public CopyListener {
+class UISpriteAnimation : public DorvoComponent {
 public:
     static void describe(ClassOf<UISpriteAnimation>& it);
 

@@ -1,14 +1,13 @@
 #pragma once
 #include "effects/steps/OwnMaterial.h"
 #include "engine/scene/Component.h"
-#include "engine/scene/CopyListener.h"
 
 namespace dorvo {
 
 class Gradient;
 
 /// Leads a colour of one of its renderer's materials through a gradient, by the same step each frame.
-class AniColor : public Component, public CopyListener {
+class AniColor : public Component {
 public:
     static void describe(ClassOf<AniColor>& it);
 

@@ -3,14 +3,13 @@
 
 #include "effects/steps/HEffectBase.h"
 #include "engine/animation/Curve.h"
-#include "engine/scene/CopyListener.h"
 
 namespace dorvo {
 
 class Graphic;
 
 /// Sets some channels of its graphic's colour to the value of a curve.
-class HEffectGraphicColor : public HEffectBase, public CopyListener {
+class HEffectGraphicColor : public HEffectBase {
 public:
     static void describe(ClassOf<HEffectGraphicColor>& it);
 

@@ -4,12 +4,11 @@
 #include "effects/steps/HEffectBase.h"
 #include "effects/steps/OwnMaterial.h"
 #include "engine/animation/Curve.h"
-#include "engine/scene/CopyListener.h"
 
 namespace dorvo {
 
 /// Leads colours of its renderer's material towards `toColor`. It adds only what has changed.
-class HEffectMaterialColor : public HEffectBase, public CopyListener {
+class HEffectMaterialColor : public HEffectBase {
 public:
     static void describe(ClassOf<HEffectMaterialColor>& it);
 

@@ -1,13 +1,12 @@
 #pragma once
 #include "effects/steps/HEffectBase.h"
 #include "effects/steps/OwnMaterial.h"
-#include "engine/scene/CopyListener.h"
 
 namespace dorvo {
 
 /// Shows the tiles of a sheet one after another, row by row from the top left. Until the first change of tile the
 /// material stays as the artist has set it.
-class HEffectSpriteAnim : public HEffectBase, public CopyListener {
+class HEffectSpriteAnim : public HEffectBase {
 public:
     static void describe(ClassOf<HEffectSpriteAnim>& it);
     /// Backwards it begins one behind the last tile, which a repeating texture shows as the first.

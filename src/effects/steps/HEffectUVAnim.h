@@ -1,12 +1,11 @@
 #pragma once
 #include "effects/steps/HEffectBase.h"
 #include "effects/steps/OwnMaterial.h"
-#include "engine/scene/CopyListener.h"
 
 namespace dorvo {
 
 /// Scrolls its renderer's texture. Without a material it destroys its object.
-class HEffectUVAnim : public HEffectBase, public CopyListener {
+class HEffectUVAnim : public HEffectBase {
 public:
     static void describe(ClassOf<HEffectUVAnim>& it);
 

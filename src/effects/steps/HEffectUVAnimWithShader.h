@@ -1,12 +1,11 @@
 #pragma once
 #include "effects/steps/OwnMaterial.h"
 #include "engine/scene/Component.h"
-#include "engine/scene/CopyListener.h"
 
 namespace dorvo {
 
 /// Tells the effect shader how fast to scroll its textures, and the time.
-class HEffectUVAnimWithShader : public Component, public CopyListener {
+class HEffectUVAnimWithShader : public Component {
 public:
     static void describe(ClassOf<HEffectUVAnimWithShader>& it);
 

@@ -1,12 +1,11 @@
 #pragma once
 #include "effects/steps/OwnMaterial.h"
 #include "engine/scene/Component.h"
-#include "engine/scene/CopyListener.h"
 
 namespace dorvo {
 
 /// Scrolls its renderer's texture in one direction, for ever.
-class ScrollUV : public Component, public CopyListener {
+class ScrollUV : public Component {
 public:
     static void describe(ClassOf<ScrollUV>& it);
     enum class Direction { Vertical, Horizontal };

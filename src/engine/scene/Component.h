@@ -45,6 +45,10 @@ public:
     std::string toText() const override;
 
     // The hooks, in the order of a life. Override what you need; there is no base behaviour to call.
+    /// On a copy, once all its parts have their fields and before any of them wakes up: what the original has put aside
+    /// to put it back later, or made for its object alone, is no field that scripts and templates could set, but a copy
+    /// looks as changed as its original and needs it too.
+    virtual void onCopied(const Component& original) {}
     virtual void onCreated() {}  ///< inside the call that adds or copies it; on an inactive object when that wakes up
     virtual void onEnabled() {}
     virtual void onStart() {}  ///< once, before the first update, never inside the call that creates it
@@ -60,13 +64,14 @@ public:
     /// exactly once and last of all, also when the component never woke up.
     virtual void dropListeners() {}
 
-    // Which hooks a class overrides, so that a frame visits only those that have something to do.
-    enum Hook : std::uint32_t { updates = 1, lateUpdates = 2 };
+    // Which hooks a class overrides, so that a frame and a copy visit only those that have something to do.
+    enum Hook : std::uint32_t { updates = 1, lateUpdates = 2, copies = 4 };
     template <class T>
     static constexpr std::uint32_t hooksOf() {
         std::uint32_t hooks = 0;
         if constexpr (!std::is_same_v<decltype(&T::onUpdate), void (Component::*)()>) hooks |= updates;
         if constexpr (!std::is_same_v<decltype(&T::onLateUpdate), void (Component::*)()>) hooks |= lateUpdates;
+        if constexpr (!std::is_same_v<decltype(&T::onCopied), void (Component::*)(const Component&)>) hooks |= copies;
         return hooks;
     }
 

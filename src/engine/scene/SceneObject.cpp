@@ -6,7 +6,6 @@
 #include "engine/assets/Asset.h"
 #include "engine/object/ClassOf.h"
 #include "engine/scene/ComponentLookup.h"
-#include "engine/scene/CopyListener.h"
 #include "engine/scene/WorldState.h"
 #include "engine/script/ScriptState.h"
 #include "engine/tween/Excursion.h"
@@ -296,8 +295,8 @@ Ref<SceneObject> SceneObject::copy(const Ref<Transform>& parent, bool keepWorldP
     root->name_ += "(Clone)";
     for (auto& [from, to] : pairs) copies.copyFields(*from, *to);
     for (auto& [from, to] : pairs)
-        if (auto* listener = dynamic_cast<CopyListener*>(to.behind()))
-            World::guard("onCopied", to.behind(), [&] { listener->onCopied(*from); });
+        if (to->classInfo().hooks & Component::copies)
+            World::guard("onCopied", to.behind(), [&] { to->onCopied(*from); });
     if (keepWorldPlacement) {
         root->transform().setLocalScale(transform_->worldScale());
         root->transform().setRotation(transform_->rotation());

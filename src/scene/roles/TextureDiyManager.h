@@ -2,7 +2,6 @@
 #include <array>
 
 #include "engine/scene/Component.h"
-#include "engine/scene/CopyListener.h"
 
 namespace dorvo {
 
@@ -13,7 +12,7 @@ class Texture2D;
 
 /// Lets players dye the three regions of a body and put a decal on each. Slots count from 1; any other number does
 /// nothing, and nothing happens before `initMaterial`.
-class TextureDiyManager : public Component, public CopyListener {
+class TextureDiyManager : public Component {
 public:
     static void describe(ClassOf<TextureDiyManager>& it);
     void onStart() override;

@@ -1,5 +1,4 @@
 #pragma once
-#include "engine/scene/CopyListener.h"
 #include "ui/DorvoPanel.h"
 #include "ui/popups/DorvoPopupwinData.h"
 #include "ui/widgets/lists/Parking.h"
@@ -9,7 +8,7 @@ namespace dorvo {
 /// Stands on the root of every pop-up's template, and says what kind of window that is.
 ///
 /// It hides by moving out of view, so that its timers, scripts and layouts go on. However it ends, it is closed.
-class DorvoPopupwin : public DorvoPanel, public CopyListener {
+class DorvoPopupwin : public DorvoPanel {
 public:
     static void describe(ClassOf<DorvoPopupwin>& it);
 

@@ -1,5 +1,4 @@
 #pragma once
-#include "engine/scene/CopyListener.h"
 #include "engine/ui/controls/Selectable.h"
 #include "ui/DorvoComponent.h"
 
@@ -16,7 +15,7 @@ class UIAtlas;
 ///
 /// It takes charge of its image at its first use, or when somebody listens for presses. Until then that is as its
 /// template has it.
-class DorvoButton : public DorvoComponent, public CopyListener {
+class DorvoButton : public DorvoComponent {
 public:
     static void describe(ClassOf<DorvoButton>& it);
     void onStart() override {}

@@ -1,5 +1,4 @@
 #pragma once
-#include "engine/scene/CopyListener.h"
 #include "ui/DorvoComponent.h"
 #include "ui/widgets/Typewriter.h"
 
@@ -13,7 +12,7 @@ class Text;
 ///
 /// Text, colour, font size and line mode go through the render queue, so that many changes cost one layout: until
 /// then `text` and `textColor` read as before. Measuring applies them at once.
-class DorvoText : public DorvoComponent, public CopyListener {
+class DorvoText : public DorvoComponent {
 public:
     static void describe(ClassOf<DorvoText>& it);
 

@@ -1,5 +1,4 @@
 #pragma once
-#include "engine/scene/CopyListener.h"
 #include "resources/ImageLoadQueue.h"
 #include "ui/DorvoComponent.h"
 
@@ -23,7 +22,7 @@ class UIAtlas;
 ///
 /// A source that is set again costs nothing and sends "onCompleteEvent". One whose load failed is forgotten, so that it
 /// can be tried again. `DorvoImageLoading.cpp` has all about sources.
-class DorvoImage : public DorvoComponent, public IQueuedImage, public CopyListener {
+class DorvoImage : public DorvoComponent, public IQueuedImage {
 public:
     static void describe(ClassOf<DorvoImage>& it);
 

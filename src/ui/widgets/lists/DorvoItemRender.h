@@ -1,5 +1,4 @@
 #pragma once
-#include "engine/scene/CopyListener.h"
 #include "ui/widgets/lists/DorvoDragComponent.h"
 #include "ui/widgets/lists/Parking.h"
 
@@ -10,7 +9,7 @@ class TweenPosition;
 
 /// One slot of a list, grid or chat. It holds no data, only the index of an entry, and its script object fills it. As
 /// the list scrolls it shows other entries, so whatever belongs to an entry is kept by the scripts.
-class DorvoItemRender : public DorvoDragComponent, public CopyListener {
+class DorvoItemRender : public DorvoDragComponent {
 public:
     static void describe(ClassOf<DorvoItemRender>& it);
 

@@ -1,5 +1,4 @@
 #pragma once
-#include "engine/scene/CopyListener.h"
 #include "ui/DorvoComponent.h"
 #include "ui/widgets/lists/Parking.h"
 
@@ -7,7 +6,7 @@ namespace dorvo {
 
 /// A piece of a window that is kept for its next use. It hides by moving far away, at once, and stays active: that
 /// costs no new layout when it comes back.
-class DorvoPopupCell : public DorvoComponent, public CopyListener {
+class DorvoPopupCell : public DorvoComponent {
 public:
     static void describe(ClassOf<DorvoPopupCell>& it);
 

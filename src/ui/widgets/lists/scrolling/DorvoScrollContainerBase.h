@@ -1,5 +1,4 @@
 #pragma once
-#include "engine/scene/CopyListener.h"
 #include "ui/widgets/lists/DorvoContainerComponent.h"
 #include "ui/widgets/lists/Parking.h"
 #include "ui/widgets/lists/scrolling/PageSnapping.h"
@@ -14,7 +13,7 @@ namespace dorvo {
 /// Its events, with 0 for "towards the end" and 1 for "towards the start": "boxQueryNewDataEvent" when the player nears
 /// an end, "onScrollEvent" while it moves. With pages, "onGridPageMoveEndEvent" tells where it came to rest. A new list
 /// is shown at the position of the old one.
-class DorvoScrollContainerBase : public DorvoContainerComponent, public CopyListener {
+class DorvoScrollContainerBase : public DorvoContainerComponent {
 public:
     static void describe(ClassOf<DorvoScrollContainerBase>& it);
 
