@@ -82,19 +82,6 @@ void append(std::string& text, std::string_view more) {
         text.replace(seam - half, 2 * half, fromUnits(toUnits(text.substr(seam - half, 2 * half))));
 }
 
-bool isWhole(std::string_view text) {
-    auto* bytes = reinterpret_cast<const utf8proc_uint8_t*>(text.data());
-    utf8proc_ssize_t left = std::ssize(text);
-    while (left > 0) {
-        utf8proc_int32_t point;
-        const utf8proc_ssize_t read = utf8proc_iterate(bytes, left, &point);
-        if (read < 0) return false;
-        bytes += read;
-        left -= read;
-    }
-    return true;
-}
-
 std::size_t length(std::string_view text) {
     std::size_t units = 0;
     for (std::size_t i = 0; i < text.size();) {

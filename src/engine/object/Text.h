@@ -21,8 +21,6 @@ std::string cut(std::string_view text, std::size_t start, std::size_t count = st
 void append(std::string& text, char32_t codePoint);
 /// Another text, appended. Two halves of a character that meet there become whole.
 void append(std::string& text, std::string_view more);
-/// Whether it is UTF-8 throughout. A text that was cut inside a character isn't.
-bool isWhole(std::string_view text);
 /// The code point at a byte position, which moves on behind it.
 char32_t next(std::string_view text, std::size_t& position);
 

@@ -7,7 +7,7 @@
 #include <lua.hpp>
 #include <map>
 
-#include "engine/object/Text.h"
+#include "engine/data/Json.h"
 #include "engine/script/ScriptLibraries.h"
 #include "engine/script/ScriptState.h"
 
@@ -85,7 +85,7 @@ std::string textFor(const FieldDescriptor& field, const Value& value) {
     std::string text = value.toText();
     const bool isChecked = field.type() == FieldDescriptor::TYPE_STRING &&
                            field.file()->syntax() == google::protobuf::FileDescriptor::SYNTAX_PROTO3;
-    if (isChecked && !text::isWhole(text))
+    if (isChecked && !json::canSpell(text))  // as JSON can all UTF-8, and nothing else
         throw ArgumentError(nameOf(field) + " must be UTF-8, and not cut inside a character");
     return text;
 }
