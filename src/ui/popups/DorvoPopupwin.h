@@ -1,7 +1,7 @@
 #pragma once
 #include "ui/DorvoPanel.h"
+#include "ui/Parking.h"
 #include "ui/popups/DorvoPopupwinData.h"
-#include "ui/widgets/lists/Parking.h"
 
 namespace dorvo {
 

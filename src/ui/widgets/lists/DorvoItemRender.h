@@ -1,6 +1,6 @@
 #pragma once
+#include "ui/Parking.h"
 #include "ui/widgets/lists/DorvoDragComponent.h"
-#include "ui/widgets/lists/Parking.h"
 
 namespace dorvo {
 

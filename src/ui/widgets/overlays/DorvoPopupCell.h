@@ -1,6 +1,6 @@
 #pragma once
 #include "ui/DorvoComponent.h"
-#include "ui/widgets/lists/Parking.h"
+#include "ui/Parking.h"
 
 namespace dorvo {
 

@@ -1,6 +1,6 @@
 #pragma once
+#include "ui/Parking.h"
 #include "ui/widgets/lists/DorvoContainerComponent.h"
-#include "ui/widgets/lists/Parking.h"
 #include "ui/widgets/lists/scrolling/PageSnapping.h"
 
 namespace dorvo {

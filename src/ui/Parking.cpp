@@ -1,4 +1,4 @@
-#include "ui/widgets/lists/Parking.h"
+#include "ui/Parking.h"
 
 #include "engine/tween/Excursion.h"
 #include "ui/DorvoComponent.h"
