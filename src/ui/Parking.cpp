@@ -6,24 +6,25 @@
 namespace dorvo {
 namespace {
 
-/// Without what its parent adds, which a copy doesn't have yet.
+/// Without what its parent adds, which a copy gets only later.
 Vector2 spotOf(const DorvoComponent& widget) {
-    const auto* rect = dynamic_cast<const RectTransform*>(&widget.transform());
+    const Ref<RectTransform> rect = widget.sceneObject().rectTransform();
     return rect ? rect->anchoredPosition() : Vector2(widget.transform().localPosition());
 }
 
 }  // namespace
 
 bool Parking::isShown(const DorvoComponent& widget) const {
-    return shown_ && !widget.hasEnded() && widget.sceneObject().isActive();
+    if (!shown_ || widget.hasEnded() || !widget.sceneObject().isActive()) return false;
+    return !copiedAt_ || widget.transform().localPosition().z != far;
 }
 
 void Parking::show(DorvoComponent& widget) {
     if (widget.hasEnded()) return;
     widget.sceneObject().setActive(true);
-    if (shown_) return;
+    if (shown_ && !copiedAt_) return;
     Excursion::settleAll();
-    if (hasReturnPlace()) widget.transform().setLocalPosition(place(widget));
+    widget.transform().setLocalPosition(place(widget));
     shown_ = true;
     copiedAt_.reset();
     widget.showRenderAlpha();
@@ -45,13 +46,16 @@ void Parking::forceHide(DorvoComponent& widget) {
 
 Vector3 Parking::place(const DorvoComponent& widget) const {
     const Vector3 now = widget.transform().localPosition();
-    if (shown_ || !hasReturnPlace() || (copiedAt_ && now.z != far)) return now;
-    return copiedAt_ && *copiedAt_ != spotOf(widget) ? Vector3(now.x, now.y, _cachePos.z) : _cachePos;
+    if (!copiedAt_) return shown_ || _cachePos.z == far ? now : _cachePos;
+    if (now.z != far) return now;
+    return *copiedAt_ == spotOf(widget) ? _cachePos : Vector3(now.x, now.y, _cachePos.z);
 }
 
-void Parking::follow(const Parking& original, const DorvoComponent& copy) {
-    *this = original;
-    if (!shown_ && hasReturnPlace() && !copiedAt_) copiedAt_ = spotOf(copy);
+void Parking::follow(const Parking& original, DorvoComponent& copy) {
+    if (copy.transform().localPosition().z != far) return;
+    _cachePos = original._cachePos;
+    copiedAt_ = original.copiedAt_.value_or(spotOf(copy));
+    copy.showRenderAlpha();
 }
 
 }  // namespace dorvo

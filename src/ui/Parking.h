@@ -21,17 +21,15 @@ public:
     /// Also one that was never shown.
     void forceHide(DorvoComponent& widget);
 
-    bool isAway() const { return !shown_; }
-    /// For a copy: it returns to where the original would, unless it is given a place before it shows.
-    void follow(const Parking& original, const DorvoComponent& copy);
+    /// A copy is as new. Only while it still lies where its original is parked it is away too, and returns to where
+    /// that would, or to where it has been moved meanwhile.
+    void follow(const Parking& original, DorvoComponent& copy);
 
     /// Where it is, or where it will be when it shows again.
     Vector3 place(const DorvoComponent& widget) const;
     void setReturnPlace(Vector3 place) { _cachePos = place, copiedAt_.reset(); }
 
 private:
-    bool hasReturnPlace() const { return _cachePos.z != far; }
-
     bool shown_;
     Vector3 _cachePos{far};
     std::optional<Vector2> copiedAt_;  // where a copy was parked with its original

@@ -13,24 +13,20 @@ void DorvoPopupwin::onCreated() {
     scene = Ref<DorvoBehaviour>(this);
 }
 
-void DorvoPopupwin::onCopied(const Component& original) {
-    parking_.follow(static_cast<const DorvoPopupwin&>(original).parking_, *this);
-}
-
 bool DorvoPopupwin::isShow() const { return visibleChangeNoMove ? DorvoPanel::isShow() : parking_.isShown(*this); }
 
 void DorvoPopupwin::show(bool isFirst) {
     if (visibleChangeNoMove) return DorvoPanel::show(isFirst);
-    const bool wasAway = parking_.isAway();
+    const bool wasShown = isShow();
     parking_.show(*this);
-    if (wasAway) settleMasks();
+    if (!wasShown) settleMasks();
 }
 
 void DorvoPopupwin::hide() {
     if (visibleChangeNoMove) return DorvoPanel::hide();
-    const bool wasAway = parking_.isAway();
+    const bool wasShown = isShow();
     parking_.hide(*this);
-    if (!wasAway) settleMasks();
+    if (wasShown) settleMasks();
 }
 
 void DorvoPopupwin::onEnabled() { settleMasks(); }

@@ -14,7 +14,9 @@ public:
 
     void show(bool isFirst = false) override;
     void hide() override;
-    void onCopied(const Component& original) override;
+    void onCopied(const Component& original) override {
+        parking_.follow(static_cast<const DorvoPopupwin&>(original).parking_, *this);
+    }
     bool isShow() const override;
     /// Whether it is in view now, whatever was wished. One that isn't enabled only takes no clicks.
     bool isInView() const { return parking_.isShown(*this) && sceneObject().isActiveInHierarchy(); }

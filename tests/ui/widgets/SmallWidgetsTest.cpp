@@ -319,26 +319,34 @@ TEST_F(SmallWidgetsTest, ACopyLooksAsTheFirstDidAndIsChangedBackAsThatWouldBe) {
     }
 }
 
-/// A hidden first row serves as the template of the others.
+/// A hidden first row serves as the template of the others. Put into view, a copy is as new.
 TEST_F(SmallWidgetsTest, ACopyOfWhatIsHiddenShowsWhereItWasPut) {
-    for (std::string widget : {"DorvoItemRender", "DorvoPopupCell", "DorvoPopupwin"}) {
+    DorvoComponent::flag1 = true;
+    for (std::string widget : {"DorvoItemRender", "DorvoPopupCell", "DorvoPopupwin", "DorvoVBoxScroll"}) {
         SCOPED_TRACE(widget);
         Ref<SceneObject> first = box("first", {10, 20, 50, 50});
+        const Vector3 home = first->transform().localPosition(), far(1002);
         give("row", first->add(ClassRegistry::require(widget)));
         EXPECT_EQ(lua("row:show() row:hide()"), "");
-        for (bool inItsParent : {false, true}) {
+        for (std::string put : {"left", "in its parent", "in view"}) {
+            SCOPED_TRACE(put);
             Ref<SceneObject> copy = first->copy(canvas->rectTransform());
             const Ref<RectTransform> place = copy->rectTransform();
-            if (inItsParent)
-                place->setAnchoredPosition({7, 8});  // as a layout does
-            else
-                place->setLocalPosition({7, 8, 0});
-            const Vector3 put(Vector2(place->localPosition()), 0);
+            if (put == "in its parent") place->setAnchoredPosition({7, 8});  // as a layout does
+            if (put == "in view") place->setLocalPosition({7, 8, 0});
+            const Vector3 there = put == "left" ? home : Vector3(Vector2(place->localPosition()), 0);
             give("row", copy->get(ClassRegistry::require(widget)));
-            EXPECT_EQ(lua("row:show()"), "");
-            EXPECT_EQ(place->localPosition(), put);
+            if (put == "in view") {
+                EXPECT_EQ(copy->get<Image>()->canvasRenderer().alpha(), 1);
+                const bool isItem = widget == "DorvoItemRender";  // these count as never shown until a list shows them
+                EXPECT_EQ(lua("return row:isShow()"), isItem ? "False" : "True");
+                EXPECT_EQ(lua("row:hide()"), "");
+                EXPECT_EQ(place->localPosition(), isItem ? there : far);
+            }
+            EXPECT_EQ(lua("local was = row:isShow() row:show() return was ~= row:isShow()"), "True");
+            EXPECT_EQ(place->localPosition(), there);
             EXPECT_EQ(lua("row:hide() row:show()"), "");
-            EXPECT_EQ(place->localPosition(), put);
+            EXPECT_EQ(place->localPosition(), there);
         }
     }
 }

@@ -40,10 +40,6 @@ void DorvoItemRender::setSelected(bool isSelected) {
 
 // Whether it shows, and where -----------------------------------------------------------------------------------------
 
-void DorvoItemRender::onCopied(const Component& original) {
-    parking_.follow(static_cast<const DorvoItemRender&>(original).parking_, *this);
-}
-
 void DorvoItemRender::show(bool isFirst) { show_opt() ? parking_.show(*this) : DorvoDragComponent::show(isFirst); }
 void DorvoItemRender::hide() { show_opt() ? parking_.hide(*this) : DorvoDragComponent::hide(); }
 bool DorvoItemRender::isShow() const { return show_opt() ? parking_.isShown(*this) : DorvoDragComponent::isShow(); }

@@ -26,7 +26,9 @@ public:
     void show(bool isFirst = false) override;
     void hide() override;
     bool isShow() const override;
-    void onCopied(const Component& original) override;
+    void onCopied(const Component& original) override {
+        parking_.follow(static_cast<const DorvoItemRender&>(original).parking_, *this);
+    }
     void _forceHide() { parking_.forceHide(*this); }
 
     // Its place in its parent.

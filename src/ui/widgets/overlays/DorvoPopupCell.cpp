@@ -2,10 +2,6 @@
 
 namespace dorvo {
 
-void DorvoPopupCell::onCopied(const Component& original) {
-    parking_.follow(static_cast<const DorvoPopupCell&>(original).parking_, *this);
-}
-
 bool DorvoPopupCell::isShow() const { return visibleChangeNoMove ? DorvoComponent::isShow() : parking_.isShown(*this); }
 void DorvoPopupCell::show(bool isFirst) { visibleChangeNoMove ? DorvoComponent::show(isFirst) : parking_.show(*this); }
 void DorvoPopupCell::hide() { visibleChangeNoMove ? DorvoComponent::hide() : parking_.hide(*this); }

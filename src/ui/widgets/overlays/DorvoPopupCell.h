@@ -13,7 +13,9 @@ public:
     bool isShow() const override;
     void show(bool isFirst = false) override;
     void hide() override;
-    void onCopied(const Component& original) override;
+    void onCopied(const Component& original) override {
+        parking_.follow(static_cast<const DorvoPopupCell&>(original).parking_, *this);
+    }
 
     bool visibleChangeNoMove = false;  // it shows and hides as every widget does
 

@@ -79,6 +79,19 @@ TEST_F(BoxTest, ItTakesWhatIsPreparedUntilItIsUsed) {
     EXPECT_TRUE(grid->getBelow<DorvoItemRender>(true).size() == 1);
 }
 
+/// A box hides at its first use what isn't its own yet, but only what shows as an item.
+TEST_F(BoxTest, ACopyKeepsWhatLiesInIt) {
+    Ref<DorvoGrid> grid = makeBox<DorvoGrid>(2);
+    for (int i : {0, 1}) grid->getChild(i)->sceneObject().add<DorvoItemRender>()->show();
+    grid->getChild(1)->sceneObject().get<DorvoItemRender>()->hide();
+    Ref<SceneObject> copy = grid->owner()->copy(canvas->rectTransform());
+    copy->transform().child(1)->setLocalPosition({50, 50, 0});  // by a script
+    give("list", copy->get<DorvoGrid>());
+    lua("list:findItem(0)");
+    frames(2);
+    for (int i : {0, 1}) EXPECT_EQ(copy->transform().child(i)->localPosition().z, 0) << i;
+}
+
 TEST_F(BoxTest, ItCanBeAsLargeAsItsItems) {
     Ref<DorvoGrid> grid = makeBox<DorvoGrid>(3);
     grid->sceneObject().add<ContentSizeFitter>();
