@@ -6,9 +6,9 @@
 namespace dorvo {
 namespace {
 
-/// Without what its parent adds, which a copy gets only later.
+/// Without what its parent adds, which a copy doesn't have yet.
 Vector2 spotOf(const DorvoComponent& widget) {
-    const Ref<RectTransform> rect = widget.sceneObject().rectTransform();
+    const auto* rect = dynamic_cast<const RectTransform*>(&widget.transform());
     return rect ? rect->anchoredPosition() : Vector2(widget.transform().localPosition());
 }
 
@@ -22,7 +22,7 @@ bool Parking::isShown(const DorvoComponent& widget) const {
 void Parking::show(DorvoComponent& widget) {
     if (widget.hasEnded()) return;
     widget.sceneObject().setActive(true);
-    if (shown_ && !copiedAt_) return;
+    if (isShown(widget)) return;
     Excursion::settleAll();
     widget.transform().setLocalPosition(place(widget));
     shown_ = true;
