@@ -129,6 +129,8 @@ TEST(StringUtilsTest, FromAScript) {
         {"local all, units = '', StringUtils.splitStr('a😀文😀') for i = 0, #units - 1 do "
          "all = StringUtils.appendString(all, units[i], '') end return all",
          "a😀文😀"},
+        {"local half = '\\237\\184\\128' return StringUtils.appendString('\\237\\160A', half) == '\\237\\160A' .. half",
+         "True"},
         {"return StringUtils.splitNewline('a\\nb\\r\\nc')", "[a\nb, c]"},
         {"return StringUtils.UrlEncode('a\\n')", "%61%0a"},
         {"return StringUtils.UrlEncode('中', 'GBK')", "%d6%d0"},

@@ -74,7 +74,7 @@ void append(std::string& text, char32_t point) {
 void append(std::string& text, std::string_view more) {
     constexpr std::size_t half = 3;  // bytes: ED and A0 to AF begin a first one, ED and B0 to BF a second
     auto isHalf = [](std::string_view begun, int kind) {
-        return begun.size() >= half && begun[0] == '\xED' && (begun[1] & 0xF0) == kind;
+        return begun.size() >= half && begun[0] == '\xED' && (begun[1] & 0xF0) == kind && (begun[2] & 0xC0) == 0x80;
     };
     const std::size_t seam = text.size();
     text += more;
