@@ -528,9 +528,11 @@ TEST_F(LaunchTest, WhatAnInterruptedInstallHasLeftGoes) {
     const std::string folder = data / "files/update/1.0.0/";
     for (const char* name : {"3.pkg", "0_3.pkg"}) Files::write(folder + name, "of another list");
     for (const char* name : {"0_1.pkg.tmp", "1.pkg.tmp"}) Files::write(folder + name, "half of an older one");
+    Files::write(folder + "3.pkg.tmp", "half of one that this server doesn't know yet");
     launch();
     EXPECT_EQ(outcome(), "second");
-    EXPECT_EQ(Files::list(folder).size(), 2u);
+    EXPECT_TRUE(Files::exists(folder + "3.pkg.tmp"));
+    EXPECT_EQ(Files::list(folder).size(), 3u);
 }
 
 struct OffWiFiTest : LaunchTest, ::testing::WithParamInterface<bool> {};

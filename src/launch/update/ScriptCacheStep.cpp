@@ -163,28 +163,24 @@ void ScriptCacheStep::cacheZip() {
 }
 
 /// Whether a whole package and a series without gaps lead up to `res_v`. What lies beyond it is left from an install
-/// that didn't end, and goes.
+/// that didn't end, and goes; but from half of one the next download goes on, once the server names it again.
 bool ScriptCacheStep::checkPKG2() {
     report("checkPKG2");
     const std::int32_t last = DorvoCore::clientVersion->res_v;
     if (last <= 0) return true;
     CachedPackages packages(updateStage().packageFolder());
+    const CachedPackages unfinished(updateStage().packageFolder(), ".pkg.tmp");
     for (auto* kind : {&packages.whole, &packages.series}) {
         for (auto beyond = kind->upper_bound(last); beyond != kind->end(); beyond = kind->erase(beyond))
             DorvoIO::DeleteFile(beyond->second);
     }
-    if (!DorvoCore::noNeedUpdate) deleteUnfinished();  // else a package may still be missing, and half of it there
+    for (auto* kind : {&unfinished.whole, &unfinished.series})
+        for (const auto& [number, path] : *kind)
+            if (number <= last) DorvoIO::DeleteFile(path);
     if (packages.whole.empty()) return false;
     for (std::int32_t number = last; number > packages.wholeNumber(); --number)
         if (!packages.series.contains(number)) return false;
     return true;
-}
-
-/// With all packages in place no download goes on from these.
-void ScriptCacheStep::deleteUnfinished() {
-    const CachedPackages unfinished(updateStage().packageFolder(), ".pkg.tmp");
-    for (auto* kind : {&unfinished.whole, &unfinished.series})
-        for (const auto& [number, path] : *kind) DorvoIO::DeleteFile(path);
 }
 
 /// False when one is damaged: without it the game would run on a mixture of versions.

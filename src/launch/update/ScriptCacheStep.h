@@ -23,7 +23,6 @@ private:
     void cacheLuaZipError();
     void cacheZip();
     bool checkPKG2();
-    void deleteUnfinished();
     bool parsePackages();
     void addLuaCache();
     void addLuaCacheNew();
