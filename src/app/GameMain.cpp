@@ -26,6 +26,7 @@
 #include "engine/drawing/Texture2D.h"
 #include "engine/files/Files.h"
 #include "engine/files/Folders.h"
+#include "engine/files/SettingsFile.h"
 #include "engine/log/Log.h"
 #include "engine/platform/Application.h"
 #include "engine/scene/World.h"
@@ -139,6 +140,7 @@ constinit Ref<GameMain> GameMain::s_GameMain;
 
 void GameMain::BeforeSceneLoad() {
     Application::setSleepTimeout(Application::neverSleep);
+    SettingsFile::settle = &GameSaveData::settle;
     Tolvane::SDKProxyManager::Initialize();
 }
 

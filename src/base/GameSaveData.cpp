@@ -20,6 +20,23 @@ std::int32_t number(const std::string& text) {
     return *number;
 }
 
+/// The record as JSON. The older form has its fields between "@", which may also stand inside a JSON text.
+std::string asJson(const std::string& text) {
+    if (text.starts_with('{') || text.find('@') == text.npos) return text;
+    const std::vector<std::string> fields = text::split(text, "@"), roles = text::split(fields[1], "#");
+    const char* names[] = {"uid", "haveRoled", "app", "report_time1", "report_time2", "reportId1", "reportId2"};
+    Ref<Dictionary> record = create<Dictionary>();
+    for (std::size_t i = 0; i < std::min(fields.size(), std::size(names)); ++i) record->set(names[i], fields[i]);
+    record->set("haveRoled", roles.size() <= 2 ? roles.front() : "0");
+    record->set("haveRoled2", roles.size() <= 2 ? roles.back() : "0");
+    return json::write(record);
+}
+
+/// The device may not say which version runs. That is no update: the player would be forgotten at each such start.
+bool isUpdate(const std::string& before, const std::string& now) {
+    return !before.empty() && !now.empty() && before != now;
+}
+
 }  // namespace
 
 constinit FirstUse<JsonObject> GameSaveData::cache_json(+[] { return create<JsonObject>(); });
@@ -37,12 +54,9 @@ void GameSaveData::parser1() {
     }
     DorvoDebug::Log("GameSaveData.parser1");
     try {
-        // The older form has its fields between "@", which may also stand inside a JSON text.
-        if (text.starts_with('{') || text.find('@') == text.npos)
-            parse(text);
-        else
-            parseLegacy(text);
-        if (SharedObject::getValue(gameInfo_key2, gameInfo_key).empty()) save();
+        const std::string record = asJson(text);
+        parse(record);
+        if (record != text || SharedObject::getValue(gameInfo_key2, gameInfo_key).empty()) save();
     } catch (const Error&) {
         DorvoDebug::Log("GameSaveData.parser3");
     }
@@ -68,29 +82,19 @@ void GameSaveData::parse(const std::string& text) {
     for (auto& [key, value] : record->entries)
         if (!value.isNone()) sharedObject_put(key.toText(), value.toText());
     if (DorvoCore::timerNum1.empty()) firstSaveDataBool = true;
-    beginAnewAfterUpdate(app);
-}
-
-void GameSaveData::parseLegacy(const std::string& text) {
-    std::vector<std::string> fields = text::split(text, "@");
-    std::vector<std::string> roles = text::split(fields[1], "#");
-    DorvoCore::haveRoled = roles.front() == "1" && roles.size() <= 2;
-    DorvoCore::haveRoled2 = roles.back() == "1" && roles.size() <= 2;
-    uid = fields[0];
-    if (fields.size() > 3) DorvoCore::timerNum1 = fields[3];
-    if (fields.size() > 4) DorvoCore::timerNum2 = fields[4];
-    if (fields.size() > 5) DorvoCore::reportId1 = number(fields[5]);
-    if (fields.size() > 6) DorvoCore::reportId2 = number(fields[6]);
-    if (DorvoCore::timerNum1.empty()) firstSaveDataBool = true;
-    if (fields.size() > 2) beginAnewAfterUpdate(app = fields[2]);
-    save();
-}
-
-void GameSaveData::beginAnewAfterUpdate(const std::string& version) {
-    // The device may not say which version runs. That is no update: the player would be forgotten at each such start.
-    if (version.empty() || GetAppVersion().empty() || version == GetAppVersion()) return;
+    if (!isUpdate(app, GetAppVersion())) return;
     firstSaveDataBool = true;
     clear();
+}
+
+Value GameSaveData::settle(const Value& earlier, const Value& later) {
+    const Ref<JsonObject> newer = create<JsonObject>(later.toText());
+    if (!newer->keyExist("report_time1") || newer->GetString("uid").empty()) return earlier;  // no record, or no player
+    const Ref<JsonObject> record = create<JsonObject>(asJson(earlier.toText()));
+    if (!record->GetString("uid").empty() && !isUpdate(record->GetString("app"), newer->GetString("app")))
+        return earlier;
+    for (auto& [key, value] : newer->m_dict->entries) record->set(key.text(), value);
+    return record->Serialize();
 }
 
 std::string GameSaveData::getText() {

@@ -34,6 +34,10 @@ public:
 
     static std::string GetAppVersion();
 
+    /// What holds of two stored values, see `SettingsFile`. Of two records it is the earlier, since the later may name
+    /// a new guest; but one without a player, or of another version of the app, takes over what that has.
+    static Value settle(const Value& earlier, const Value& later);
+
     static inline std::string uid;
     static inline std::string app;                 // the version that wrote the loaded record
     static inline bool firstSaveDataBool = false;  // this is a first start
@@ -44,8 +48,6 @@ public:
 
 private:
     static void parse(const std::string& text);
-    static void parseLegacy(const std::string& text);
-    static void beginAnewAfterUpdate(const std::string& version);
 
     static inline std::vector<std::pair<std::string, std::string>> cache_custom_dict;
 };

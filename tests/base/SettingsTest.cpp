@@ -4,6 +4,7 @@
 
 #include <thread>
 
+#include "app/GameMain.h"
 #include "base/DorvoIO.h"
 #include "base/GameSaveData.h"
 #include "base/SharedObject.h"
@@ -13,6 +14,7 @@
 #include "engine/files/Files.h"
 #include "engine/files/Folders.h"
 #include "engine/files/Preferences.h"
+#include "engine/files/SettingsFile.h"
 #include "engine/log/Log.h"
 #include "engine/object/ClassOf.h"
 #include "engine/platform/Platform.h"
@@ -90,6 +92,44 @@ TEST_F(SettingsTest, AnUpdateOfTheAppForgetsThePlayerAndNothingElse) {
     EXPECT_EQ(stored(),
               R"({"uid":"","haveRoled":"0","haveRoled2":"0","app":"2.0.0","report_time1":"","report_time2":"",)"
               R"("reportId1":0,"reportId2":0,"more":"x"})");
+}
+
+TEST_F(SettingsTest, AStartThatCouldntReadTheRecordReplacesNoPlayerButOneWhomAnUpdateForgets) {
+    GameMain::BeforeSceneLoad();
+    DorvoVer::setReportVersion("2.0.0");
+    auto record = [](const std::string& uid, const std::string& app, const std::string& more) {
+        return R"({"uid":")" + uid + R"(","app":")" + app + R"(","report_time1":"t","more)" + more + R"(":"x"})";
+    };
+    const std::string ann = record("Ann", "2.0.0", "1"), formerAnn = record("Ann", "1.0.0", "1"),
+                      nobody = record("", "2.0.0", "1"), guest = record("guest", "2.0.0", "2");
+    struct {
+        std::string earlier, later, player;
+    } cases[] = {
+        {ann, guest, "Ann"},
+        {ann, nobody, "Ann"},
+        {ann, record("guest", "", "2"), "Ann"},
+        {"Ann@1@2.0.0@t", guest, "Ann"},
+        {"Ann@1", guest, "Ann"},
+        {"Ann@1@1.0.0@t", guest, "guest"},
+        {formerAnn, guest, "guest"},
+        {formerAnn, nobody, ""},
+        {nobody, guest, "guest"},
+        {"", guest, "guest"},
+        {"a text of a script's", R"({"uid":"guest"})", ""},
+    };
+    for (auto& [earlier, later, player] : cases) {
+        SCOPED_TRACE(earlier + " " + later);
+        GameSaveData::uid.clear(), GameSaveData::clear_cache_custom_dict();
+        Files::remove(folder / "settings/record"), Files::remove(folder / "settings/record.2");
+        for (const auto& [name, text] : {std::pair("record", earlier), std::pair("record.2", later)}) {
+            SettingsFile file(name);
+            file.set("key", text), file.save();
+        }
+        load(SettingsFile("record").get("key").text());
+        EXPECT_EQ(GameSaveData::uid, player);
+        EXPECT_EQ(GameSaveData::sharedObject_get("more1"), earlier.starts_with('{') ? "x" : "");
+        EXPECT_EQ(GameSaveData::sharedObject_get("more2"), player == "guest" ? "x" : "");
+    }
 }
 
 TEST_F(SettingsTest, OlderRecordsAreTakenOver) {

@@ -153,6 +153,9 @@ TEST_F(SettingsFileTest, AFileThatStaysUnreadableKeepsNobodyFromSaving) {
         next.set("b", "other"), next.set("c", "new"), next.save();
         next.set("c", "newer"), next.save();
         EXPECT_EQ(saved("a") + saved("b") + saved("c"), "firstothernewer");
+        next.removeAll(), next.save();
+        EXPECT_EQ(saved("a"), "");
+        next.set("c", "newer"), next.save();
         Files::move(folder / "kept", folder / "s");
         EXPECT_EQ(saved("a") + saved("b") + saved("c"), "firstlastnewer");
     }

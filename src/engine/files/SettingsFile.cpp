@@ -2,7 +2,6 @@
 
 #include <unistd.h>
 
-#include <optional>
 #include <vector>
 
 #include "engine/data/Base64.h"
@@ -111,14 +110,17 @@ void SettingsFile::load(const std::string& path) {
     for (const std::string& place : places(path)) {
         Found found = look(place);
         if (found.state == State::unread) {
-            if (!found.entries.empty()) standIn = std::move(found.entries);
+            if (path_.empty() && !found.entries.empty()) standIn = std::move(found.entries);
             continue;
         }
         if (path_.empty())
             path_ = place, damaged_ = found.state == State::damaged;
         else if (found.state != State::missing || !found.entries.empty())
             takenOver_.push_back(place);
-        entries_.merge(found.entries);  // which keeps what is there
+        if (found.state == State::sound) standIn.clear();
+        entries_.merge(found.entries);  // which leaves behind what both have
+        for (auto& [key, later] : found.entries)
+            if (settle) entries_[key] = settle(entries_[key], later);
     }
     if (path_.empty()) path_ = places(path).back();
     if (entries_.empty()) entries_ = std::move(standIn);

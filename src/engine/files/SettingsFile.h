@@ -17,8 +17,7 @@ namespace dorvo {
 ///
 /// A file that can't be read just now stays as it is, and this run writes "NAME.2" instead, or the next number that is
 /// free. The first run that can read them all has one file again. Where they differ, the lower number holds: a run that
-/// saw no settings has written its defaults, and an identity record without a player. What an old value says of this
-/// app (its version, reported steps) is written anew by each start, or makes it report a step twice.
+/// saw no settings has written its defaults. `settle` may say otherwise.
 class SettingsFile {
 public:
     /// Reads the file. `prepare` runs before each write, and keeps it from happening by throwing.
@@ -39,6 +38,9 @@ public:
     static void saveDue();
     /// For pause and quit.
     static void saveAll();
+
+    /// What holds of two values, where the run that wrote the later one couldn't read the earlier.
+    static inline Value (*settle)(const Value& earlier, const Value& later) = nullptr;
 
     /// Where a file may lie: the path itself, and those that take its turn while the ones before can't be read.
     static std::vector<std::string> places(const std::string& path);
