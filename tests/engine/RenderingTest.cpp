@@ -325,8 +325,11 @@ TEST_F(RenderingTest, WhatIsSolidOnACanvasHidesNothingInFrontOfThat) {
         EXPECT_EQ(row(), "wrbg");
         EXPECT_EQ(row(30), "wrbb");
         EXPECT_TRUE(standsStill());
+        Ref<MeshRenderer> light = coin(white, 0.8f, window, 0.2f);  // behind the chest
+        light->setSharedMaterial(Material::plain()), light->setSortingOrder(101);
         Ref<SceneObject> tip = page({1, 1, 1, 1}, 4, 100);
         EXPECT_EQ(row(), "wrbw");
+        EXPECT_EQ(Screen::picture().at(17, 20), green);
         chest->setSortingOrder(200);  // above the tip
         EXPECT_EQ(row(), "wrbg");
         Ref<MeshRenderer> wall = coin(green, 1.3f, nullptr, 2);  // on no canvas it hides what is behind it
@@ -334,6 +337,10 @@ TEST_F(RenderingTest, WhatIsSolidOnACanvasHidesNothingInFrontOfThat) {
         wall->sceneObject().destroyNow();
         window->setActive(false), tip->setActive(false);
         EXPECT_EQ(row(), "wrrr");
+        eye->setTarget(create<RenderTexture>(40, 40, 24));
+        Screen::draw();
+        const Vector4 place = eye->worldToClip() * Vector4(0, 0, -1, 1);
+        EXPECT_NEAR(DepthSampler(eye->target().get()).at(0.5f, 0.5f), place.z / place.w, 1e-5f);
         root->destroyNow(), eye->sceneObject().destroyNow();
     }
 }

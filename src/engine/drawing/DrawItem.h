@@ -25,6 +25,7 @@ struct DrawItem {
     bool onTop = false;               // no depth hides it, whatever its shader says
     const Texture* lightmap = nullptr;
     Vector4 lightmapScaleOffset{1, 1, 0, 0};  // of the second texture coordinates
+    float depthScale = 1, depthShift = 0;     // for its depths, once they are between -1 and 1
 };
 
 }  // namespace dorvo

@@ -95,8 +95,13 @@ void RenderTexture::setActive(const Ref<RenderTexture>& texture) { statics().act
 DepthSampler::DepthSampler(const Texture* texture) {
     auto* drawnInto = dynamic_cast<const RenderTexture*>(texture);
     if (!drawnInto || drawnInto->target_->depth().empty()) return;
-    depths_ = drawnInto->target_->depth().data();
+    depths_ = drawnInto->target_->depth().data(), pile_ = drawnInto->target_->pile();
     width_ = drawnInto->width(), height_ = drawnInto->height();
+}
+
+float DepthSampler::unpiled(float depth) const {
+    const float sheets = depth / Target::sheet;
+    return *pile_ + (std::abs(sheets) < 1e4f ? (sheets - std::round(sheets)) * 4 : (depth - Target::gap) * 2);
 }
 
 void RenderTexture::describe(ClassOf<RenderTexture>& it) {

@@ -1,5 +1,6 @@
 #pragma once
 #include <memory>
+#include <optional>
 
 #include "engine/drawing/Texture.h"
 
@@ -65,11 +66,15 @@ public:
     float at(float u, float v) const {
         if (!depths_ || !(u >= 0 && u < 1 && v >= 0 && v < 1)) return 1;
         int x = std::min(int(u * width_), width_ - 1), y = std::min(int(v * height_), height_ - 1);
-        return std::min(depths_[y * width_ + x], 1.0f);
+        float depth = depths_[y * width_ + x];
+        return std::min(pile_ ? unpiled(depth) : depth, 1.0f);
     }
 
 private:
+    float unpiled(float depth) const;
+
     const float* depths_ = nullptr;
+    std::optional<float> pile_;
     int width_ = 0, height_ = 0;
 };
 

@@ -1,6 +1,8 @@
 #include "engine/drawing/Target.h"
 
 #include <algorithm>
+#include <set>
+#include <span>
 
 #include "engine/drawing/Material.h"
 #include "engine/drawing/raster/Painter.h"
@@ -13,17 +15,15 @@ namespace {
 class Figures {
 public:
     const std::vector<Figure>& of(const Step& step) {
-        if (!std::exchange(placed_, true))
-            World::guard("drawing", step.owner, [&] { place(step.item, step.onlyDepth); });
+        if (!std::exchange(placed_, true)) World::guard("drawing", step.owner, [&] { place(step.item); });
         return figures_;
     }
 
 private:
-    void place(const DrawItem& item, bool onlyDepth) {
+    void place(const DrawItem& item) {
         // A material whose shader wasn't found still shows its texture.
         const Ref<Shader>& shader = item.material->shader() ? item.material->shader() : Material::plain()->shader();
-        for (const Shader::Pass& pass : shader->passes())
-            if (pass.depthWrite || !onlyDepth) figures_.emplace_back(item, pass).onlyDepth = onlyDepth;
+        for (const Shader::Pass& pass : shader->passes()) figures_.emplace_back(item, pass);
     }
 
     std::vector<Figure> figures_;
@@ -44,6 +44,28 @@ void takeDown(Painter& painter, const Step& step, Figures& figures) {
     }
     painter.clearDepth(step.item.view);
     if (step.background) painter.fill(step.item.view, *step.background);
+}
+
+/// For the depths, a canvas with all that stands on it is a sheet of paper that lies on those behind it, or what is
+/// solid would hide what opens in front of its canvas. The pile is thinner than any distance, so that all else lies
+/// before or behind the whole of it. Around 0, where floats are finest, there is room for each sheet's own depths.
+/// Answers at which depth it lies in the view; none when nothing is solid on any canvas.
+std::optional<float> pileUp(std::span<Step> steps) {
+    std::set<std::int32_t> solid;
+    float pile = 1;
+    for (const Step& step : steps)
+        if (step.pile) solid.insert(step.sheet), pile = std::min(pile, *step.pile);
+    if (solid.empty()) return std::nullopt;
+    const std::vector<std::int32_t> sheets(solid.begin(), solid.end());
+    for (Step& step : steps) {
+        // All between two with something solid are one.
+        const auto [from, to] = std::ranges::equal_range(sheets, step.sheet);
+        const float above = float((from - sheets.begin()) + (to - sheets.begin()) - 1);
+        DrawItem& item = step.item;
+        item.depthScale = step.sheet ? Target::sheet / 4 : 0.5f;
+        item.depthShift = (step.sheet ? -above * Target::sheet : Target::gap) - pile * item.depthScale;
+    }
+    return pile;
 }
 
 }  // namespace
@@ -69,8 +91,8 @@ bool Target::Shown::operator==(const Shown& other) const {
     return mesh == other.mesh && material == other.material && a.material == b.material && texture == other.texture &&
            alphaTexture == other.alphaTexture && step.background == other.step.background && a.toClip == b.toClip &&
            a.toWorld == b.toWorld && a.eye == b.eye && a.view == b.view && a.clip == b.clip && a.tint == b.tint &&
-           a.onTop == b.onTop && step.onlyDepth == other.step.onlyDepth && lightmap == other.lightmap &&
-           a.lightmapScaleOffset == b.lightmapScaleOffset;
+           a.onTop == b.onTop && a.depthScale == b.depthScale && a.depthShift == b.depthShift &&
+           lightmap == other.lightmap && a.lightmapScaleOffset == b.lightmapScaleOffset;
 }
 
 /// The areas in which the picture isn't that of the last frame. A few of them stay apart, so that a clock at the top
@@ -117,6 +139,10 @@ bool Target::clearsAll(const Step& step) const {
 }
 
 bool Target::show(std::vector<Step> steps) {
+    auto forgetsDepths = [&](const Step& step) { return !step.item.mesh && step.item.view.covers(all()); };
+    for (auto from = steps.begin(), to = from; from != steps.end(); from = to)
+        pile_ = pileUp({from, to = std::find_if(from + 1, steps.end(), forgetsDepths)});
+
     // Whatever lies under the last full clearing is never seen. Without one they go over what is there, every time.
     auto clearing = std::find_if(steps.rbegin(), steps.rend(), [&](const Step& step) { return clearsAll(step); });
     bool anew = clearing != steps.rend();

@@ -14,7 +14,8 @@ struct Step {
     DrawItem item;                      // without a mesh it clears the depth in its view
     std::optional<Color32> background;  // and fills it with this
     const Object* owner = nullptr;      // for the log
-    bool onlyDepth = false;             // the mesh is there already, and only hides again what comes later
+    std::int32_t sheet = 0;             // on which canvas it stands, back to front; none for what keeps its distance
+    std::optional<float> pile;          // something solid on a canvas: at which depth that lies
 };
 
 /// What is drawn into: the picture of the screen or of a render texture, its depth, and the steps that made it.
@@ -30,6 +31,10 @@ public:
     Channels channels() const { return surface_.channels; }
     /// Row by row from the bottom; empty as long as nothing was drawn with its depth.
     const std::vector<float>& depth() const { return surface_.depth; }
+    /// Where cameras see the canvases that lie piled up around depth 0, each as thick as a `sheet`, all else `gap`
+    /// behind.
+    std::optional<float> pile() const { return pile_; }
+    static constexpr float sheet = 0x1p-40f, gap = 1e-6f;
 
     /// The steps of a frame, back to front. Where they begin by clearing everything, only what differs from the last
     /// frame is painted. One that fails is logged and left out. False when no pixel was touched.
@@ -56,6 +61,7 @@ private:
     bool clearsAll(const Step& step) const;
 
     Surface surface_;
+    std::optional<float> pile_;
     std::vector<Shown> shown_;
 };
 

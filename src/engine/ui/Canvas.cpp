@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <deque>
 #include <glm/ext/matrix_clip_space.hpp>
 #include <glm/gtc/quaternion.hpp>
 #include <unordered_map>
@@ -34,24 +35,20 @@ struct Canvas::Lifted {
 struct Canvas::Gathering {
     std::vector<Canvas*> roots;
     std::vector<Shown> shown, touchable;  // the second only while something is lifted
-    std::vector<Ground> grounds;
-    std::unordered_map<const Renderer*, std::size_t> standing;  // on which of the grounds
-    std::uint32_t next = 0;                                     // place in the tree
+    std::deque<Ground> grounds;           // in the order of the tree
+    std::unordered_map<const Renderer*, const Ground*> standing;
 
     struct Place {
-        Canvas* canvas = nullptr;  // the topmost
+        Ground now;
+        const Ground* ground = nullptr;
         const RectMask* mask = nullptr;
-        Camera* camera = nullptr;
-        std::int32_t order = 0;
-        const Lifted* lifted = nullptr;
-        std::int32_t within = 0;  // its own order there
-        std::size_t ground = 0;
         bool isSeen = false;
     };
 
     void visit(const SceneObject& object, Place place, bool isApart = false) {
         if (!object.isActiveInHierarchy() || object.isDying()) return;
-        if (const Lifted* lifted = find(object)) place.lifted = lifted, place.within = lifted->within, isApart = true;
+        if (const Lifted* lifted = find(object))
+            place.now.rank = {lifted->order, lifted->within}, place.now.isLifted = isApart = true;
         const RectMask* ownMask = nullptr;
         bool separatesChildren = false;
         for (const Ref<Component>& component : object.components()) {
@@ -66,29 +63,29 @@ struct Canvas::Gathering {
             }
         }
         if (ownMask) place.mask = ownMask;
-        if (isApart && place.isSeen) {
-            place.ground = grounds.size();
-            grounds.push_back({place.camera, rankOf(place), {}, place.lifted != nullptr});
-        }
+        if (isApart) place.ground = &grounds.emplace_back(place.now);
         for (const Ref<Component>& component : object.components())
             if (place.isSeen && component->isRunning()) add(component, place);
         const Transform& transform = object.transform();
         for (int i = 0; i < transform.childCount(); ++i)
             visit(transform.child(i)->sceneObject(), place, separatesChildren);
-        if (isApart && place.isSeen) grounds[place.ground].end = endOf(place);
     }
 
     /// Whether it has a place of its own.
     bool enter(Canvas* canvas, Place& place) {
-        const bool isApart = !place.canvas || canvas->overridesSorting_;
-        if (isApart) place.order = place.within = canvas->sortingOrder_, place.mask = nullptr;
-        if (place.canvas) return isApart;
+        Ground& now = place.now;
+        const bool isApart = !now.canvas || canvas->overridesSorting_;
+        if (isApart) {
+            now.order = (now.isLifted ? now.rank.within : now.rank.order) = canvas->sortingOrder_;
+            place.mask = nullptr;
+        }
+        if (now.canvas) return isApart;
         roots.push_back(canvas);
-        place.canvas = canvas;
-        place.camera = canvas->camera().get();
+        now.canvas = canvas;
+        now.camera = canvas->camera().get();
         // A camera that was destroyed still counts as set: its page doesn't come forward onto the screen.
         bool needsCamera = canvas->mode_ == Mode::world || (canvas->mode_ == Mode::camera && canvas->camera_.behind());
-        place.isSeen = !needsCamera || (place.camera && place.camera->isRunning());
+        place.isSeen = !needsCamera || (now.camera && now.camera->isRunning());
         return true;
     }
 
@@ -98,18 +95,7 @@ struct Canvas::Gathering {
         if (!info.isA(classOf<Graphic>())) return;
         auto* graphic = static_cast<Graphic*>(component.behind());
         auto* maskable = dynamic_cast<MaskableGraphic*>(graphic);
-        const RectMask* mask = maskable && maskable->isMaskable() ? place.mask : nullptr;
-        shown.push_back({graphic, place.canvas, mask, place.camera, rankOf(place), place.order});
-    }
-
-    Rank rankOf(const Place& place) {
-        return place.lifted ? Rank{place.lifted->order, place.within, next++} : Rank{place.order, 0, next++};
-    }
-    /// Of those in the world only the numbers say which is in front; between equals it is their distance.
-    Rank endOf(const Place& place) {
-        Rank end = rankOf(place);
-        if (place.canvas->mode_ == Mode::world) end.place = UINT32_MAX;
-        return end;
+        shown.push_back({graphic, maskable && maskable->isMaskable() ? place.mask : nullptr, place.ground});
     }
 
     static const Lifted* find(const SceneObject& object) {
@@ -118,16 +104,26 @@ struct Canvas::Gathering {
         return nullptr;
     }
 
-    /// Back to front, the cameras first.
+    /// Back to front by their ranks or orders, the cameras first.
     template <class Key>
-    static void sort(std::vector<Shown>& shown, Key key) {
-        std::ranges::stable_sort(shown, [&](const Shown& a, const Shown& b) {
-            if (a.camera != b.camera) {
-                if (!a.camera || !b.camera) return b.camera == nullptr;
-                if (a.camera->depth() != b.camera->depth()) return a.camera->depth() < b.camera->depth();
+    static auto isBehind(Key key) {
+        return [key](const Ground* a, const Ground* b) {
+            if (a->camera != b->camera) {
+                if (!a->camera || !b->camera) return b->camera == nullptr;
+                if (a->camera->depth() != b->camera->depth()) return a->camera->depth() < b->camera->depth();
             }
-            return a.*key < b.*key;
-        });
+            return a->*key < b->*key;
+        };
+    }
+
+    void sort() {
+        if (!lifted_.empty()) std::ranges::stable_sort(touchable = shown, isBehind(&Ground::order), &Shown::ground);
+        std::ranges::stable_sort(shown, isBehind(&Ground::rank), &Shown::ground);
+        std::vector<Ground*> pile;
+        for (Ground& ground : grounds)
+            if (ground.canvas && ground.canvas->mode_ != Mode::world) pile.push_back(&ground);
+        std::ranges::stable_sort(pile, isBehind(&Ground::rank));
+        for (std::size_t i = 0; i < pile.size(); ++i) pile[i]->sheet = std::int32_t(i + 1);
     }
 };
 
@@ -140,8 +136,7 @@ const Canvas::Gathering& Canvas::gathered() {
     asOf = World::changes();
     now = {};
     for (const Ref<SceneObject>& root : World::roots()) now.visit(*root, {});
-    if (!lifted_.empty()) Gathering::sort(now.touchable = now.shown, &Shown::order);
-    Gathering::sort(now.shown, &Shown::rank);
+    now.sort();
     return now;
 }
 
@@ -150,11 +145,10 @@ const std::vector<Canvas::Shown>& Canvas::touchable() {
     return lifted_.empty() ? gathered().shown : gathered().touchable;
 }
 
-std::optional<Canvas::Ground> Canvas::groundOf(const Renderer& renderer) {
+Canvas::Ground Canvas::groundOf(const Renderer& renderer, const Camera& camera) {
     const Gathering& now = gathered();
-    if (now.standing.empty()) return std::nullopt;
-    auto found = now.standing.find(&renderer);
-    return found == now.standing.end() ? std::nullopt : std::optional(now.grounds[found->second]);
+    const auto found = now.standing.find(&renderer);
+    return found != now.standing.end() && found->second->camera == &camera ? *found->second : Ground();
 }
 
 void Canvas::lift(const SceneObject& object, const Ref<Transform>& parent, std::int32_t order) {

@@ -1,5 +1,4 @@
 #pragma once
-#include <optional>
 #include <vector>
 
 #include "engine/drawing/Camera.h"
@@ -49,32 +48,30 @@ public:
     struct Rank {
         std::int32_t order;       // the sorting order that holds for it
         std::int32_t within = 0;  // of what is lifted: its own order
-        std::uint32_t place = 0;  // in the tree, which decides between equals
         auto operator<=>(const Rank&) const = default;
     };
-    /// What renderers stand on: a canvas with its own place, or a child that another one separates. Something solid may
-    /// stick out of it, but hides nothing that is drawn in front.
+    /// What graphics and renderers stand on: a canvas with its own place, or a child that another one separates.
     struct Ground {
-        Camera* camera;
-        Rank first, end;  // all graphics on it lie between them
-        bool isLifted;
+        Canvas* canvas = nullptr;  // the topmost above: its layer decides whether the camera sees it
+        Camera* camera = nullptr;  // none when that covers the screen by itself
+        Rank rank{};
+        bool isLifted = false;
+        std::int32_t order = 0;  // where the pointer finds it: what is lifted covers nothing
+        std::int32_t sheet = 0;  // its number among all, back to front; 0 in the world
     };
     /// A running graphic in its place in the picture.
     struct Shown {
         Graphic* graphic;
-        Canvas* canvas;        // the topmost above: its layer decides whether the camera sees it
         const RectMask* mask;  // the nearest that clips it
-        Camera* camera;        // none when its canvas covers the screen by itself
-        Rank rank;
-        std::int32_t order;  // where the pointer finds it: what is lifted covers nothing
+        const Ground* ground;
     };
     /// Everything that is drawn on canvases, back to front, whatever the camera. A canvas whose camera isn't running
     /// has nothing in it: it is neither seen nor touched.
     static const std::vector<Shown>& shown();
     /// The same in the order in which the pointer finds it.
     static const std::vector<Shown>& touchable();
-    /// None when a renderer stands on no canvas that is seen.
-    static std::optional<Ground> groundOf(const Renderer& renderer);
+    /// An empty one when a renderer stands on no canvas that this camera sees.
+    static Ground groundOf(const Renderer& renderer, const Camera& camera);
 
     /// Moves an object to another parent. As long as it stays there it is drawn, with all that is on it, at one sorting
     /// order, whatever numbers that has. Nobody but the eye notices.

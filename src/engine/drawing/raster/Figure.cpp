@@ -127,8 +127,9 @@ private:
         const PixelRect& view = item_.view;
         float nearness = place.w > 0 ? 1 / place.w : 0;
         figure_.corners.push_back({view.left + (place.x * nearness + 1) * (view.width() / 2.0f),
-                                   view.bottom + (place.y * nearness + 1) * (view.height() / 2.0f), place.z * nearness,
-                                   nearness, uv.x, uv.y, color});
+                                   view.bottom + (place.y * nearness + 1) * (view.height() / 2.0f),
+                                   place.z * nearness * item_.depthScale + item_.depthShift, nearness, uv.x, uv.y,
+                                   color});
     }
 
     bool isRectangle(std::uint32_t first, std::uint32_t second, std::uint32_t third, std::uint32_t fourth) const {
@@ -144,7 +145,7 @@ private:
         auto alike = [&](const Corner& other) {  // in colour, and in its distance: it faces the camera
             return other.color == a.color && std::abs(other.nearness - a.nearness) <= a.nearness * 1e-3f;
         };
-        return alike(b) && alike(c) && alike(d) && std::abs(a.z + c.z - b.z - d.z) < 1e-4f;
+        return alike(b) && alike(c) && alike(d) && std::abs(a.z + c.z - b.z - d.z) < 1e-4f * item_.depthScale;
     }
 
     void addShape(std::uint32_t first, std::uint32_t second, std::uint32_t third, bool isRectangle) {

@@ -39,7 +39,6 @@ public:
     Shading::Coloring coloring;
     Shader::Blend blend;
     bool depthTest, depthWrite;
-    bool onlyDepth = false;  // no colour
 
     /// Whether painting it is little more than copying.
     bool isPlain() const { return !coloring && !hasTriangles_; }

@@ -35,7 +35,7 @@ void Painter::clearDepth(PixelRect rect) {
 }
 
 void Painter::draw(const Figure& figure) {
-    if (figure.bounds.isEmpty() || (figure.onlyDepth && !surface_.hasDepth)) return;
+    if (figure.bounds.isEmpty()) return;
     if (figure.depthWrite && surface_.hasDepth) {
         surface_.depth.resize(surface_.picture.pixels.size(), farthest);
         hasDepths_ = true;

@@ -59,7 +59,6 @@ DORVO_LANES void write(const PixelQueue& queue, std::span<const PixelQueue::Span
     const Blend blend = queue.figure->blend;
     const bool testsDepth = queue.testsDepth, writesDepth = queue.writesDepth;
     const Surface::Channels channels = surface.channels;
-    const bool paints = channels != Surface::Channels::none && !queue.figure->onlyDepth;
     int width = surface.picture.width(), at = 0;
     for (const PixelQueue::Span span : spans) {
         std::size_t place = std::size_t(span.y) * width + span.x;
@@ -72,7 +71,7 @@ DORVO_LANES void write(const PixelQueue& queue, std::span<const PixelQueue::Span
             if (testsDepth) drawn &= z <= nearest;
             if (writesDepth) store(depths + place, drawn ? z : nearest, room);
         }
-        if (paints) {
+        if (channels != Surface::Channels::none) {
             auto under = load<Colors>(pixels + place, room);
             colors = blended(under, colors, blend, channels == Surface::Channels::rgb);
             store(pixels + place, drawn ? colors : under, room);

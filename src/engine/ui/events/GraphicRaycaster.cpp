@@ -29,9 +29,9 @@ std::vector<Candidate> under(Vector2 point) {
     const std::vector<Canvas::Shown>& shown = Canvas::touchable();
     for (std::size_t i = shown.size(); i-- > 0;) {
         Graphic& graphic = *shown[i].graphic;
-        Camera* camera = shown[i].camera;
+        Camera* camera = shown[i].ground->camera;
         if (!graphic.isHitTarget() || graphic.sceneObject().isDying()) continue;
-        if (camera && !camera->sees(shown[i].canvas->sceneObject())) continue;
+        if (camera && !camera->sees(shown[i].ground->canvas->sceneObject())) continue;
         if (graphic.rectTransform().contains(point, camera) && isInView(graphic, point, camera))
             found.push_back({Ref<Graphic>(&graphic), Ref<Camera>(camera)});
     }

@@ -224,7 +224,7 @@ TEST_F(ScrollingListTest, ADraggedItemIsSeenInFrontOfAllWindowsWithWhatIsOnItAnd
     item->setActive(false);
     release({400, 600});
     item->setActive(true);
-    for (const Canvas::Shown& shown : Canvas::shown()) EXPECT_NE(shown.rank.order, 998);
+    for (const Canvas::Shown& shown : Canvas::shown()) EXPECT_NE(shown.ground->rank.order, 998);
 }
 
 TEST_F(ScrollingListTest, AListThatScrolledUnderADraggedItemHasNoHoleAfterTheDrop) {
