@@ -50,12 +50,9 @@ void UISpriteAnimation::onEnd() {
     DorvoComponent::onEnd();
 }
 
-/// Its image shows the sprite already.
+/// Until its first step it shows what the first one did.
 void UISpriteAnimation::onCopied(const Component& original) {
-    const auto& from = static_cast<const UISpriteAnimation&>(original);
-    mSprite = from.mSprite;
-    mIndex = from.mIndex;
-    mActive = from.mActive;
+    if (static_cast<const UISpriteAnimation&>(original).mSprite && image()) mSprite = mImage->sprite();
 }
 
 void UISpriteAnimation::onUpdate() {
