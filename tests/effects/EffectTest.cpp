@@ -132,6 +132,29 @@ TEST_F(EffectTest, ACopyOfARunningEffectOutlivesTheFirstAndStartsAsThatDid) {
     }
 }
 
+TEST_F(EffectTest, ACopyOfARunningEffectKeepsTheColourThatAScriptGaveAndStartsAnewInTheRest) {
+    Ref<SceneObject> icon = build(R"({"name": "icon", "RectTransform": {}, "Image": {"color": [1, 1, 1, 0.5]},
+        "HEffectGraphicColor": {"enableWhich": [false, false, false, true]}})");
+    Ref<SceneObject> model = build(R"({"name": "model",
+        "MeshRenderer": {"sharedMaterials": ["samples/effects/plain.mat"]}, "HEffectUVAnim": {"speed": [0.3, 0]},
+        "HEffectMaterialColor": {"toColor": [0, 0, 0, 0], "enableWhich": [false, false, false, true]}})");
+    auto colors = [](const Ref<SceneObject>& icon, const Ref<SceneObject>& model) {
+        const Ref<Material> material = model->get<Renderer>()->sharedMaterial();
+        return std::tuple(icon->get<Image>()->color(), material->color("_Color"),
+                          material->textureScaleOffset("_MainTex").z);
+    };
+    frames(5);
+    auto [shown, drawn, offset] = colors(icon, model);
+    shown.r = drawn.g = 0.2f;
+    icon->get<Image>()->setColor(shown);
+    model->get<Renderer>()->sharedMaterial()->set("_Color", drawn);
+    icon->setActive(false);  // as effects end
+    EXPECT_EQ(colors(icon->copy(), model->copy()), std::tuple(Color{0.2f, 1, 1, 0.5f}, Color{1, 0.2f, 1, 1}, 0.0f));
+    for (const Ref<SceneObject>& effect : {icon, model})
+        for (const Ref<HEffectBase>& step : effect->getAll<HEffectBase>()) step->setEnabled(false);
+    EXPECT_EQ(colors(icon->copy(), model->copy()), std::tuple(shown, drawn, offset));
+}
+
 TEST_F(EffectTest, AMaterialThatHasNoColourOfItsOwnTakesTheStepsToo) {
     for (const char* shader : {"dorvo/DorvoEffectShader", "dorvo/DorvoEffectShaderOpaque"}) {
         Ref<Renderer> renderer = SceneObject::make("e")->add<MeshRenderer>();
@@ -289,6 +312,27 @@ TEST_F(EffectTest, AMotionLoadsItsAtlasOnceShowsItsFramesAndHides) {
             seen += frame;
     }
     EXPECT_EQ(seen, "13.13.1") << "each round begins with the first frame";
+}
+
+TEST_F(EffectTest, ACopyOfAMotionPlaysFromItsBeginningWhereverTheFirstIs) {
+    Ref<SceneObject> first = box("motion", {0, 0, 64, 64});
+    Ref<UISpriteAnimation> player = first->add<UISpriteAnimation>();
+    player->loop = false;
+    for (int i = 0; i < 4; ++i) player->sprites.push_back(create<Sprite>());
+    const std::vector<Ref<Sprite>> all = player->sprites;
+    player->onLoadSpritesOK();
+    for (int shown : {0, 2, 3}) {
+        ASSERT_TRUE(testing::framesUntil([&] { return first->get<Image>()->sprite() == all[shown]; }));
+        const Ref<SceneObject> copy = first->copy(canvas->rectTransform());
+        std::vector<Ref<Sprite>> seen;
+        for (int i = 0; i < 15; ++i) {
+            const Ref<Sprite> sprite = copy->get<Image>()->sprite();
+            if (seen.empty() || seen.back() != sprite) seen.push_back(sprite);
+            frames(1);
+        }
+        EXPECT_EQ(seen, (std::vector{all[shown], all[1], all[2], all[3]})) << shown;
+        player->ResetToBeginning();
+    }
 }
 
 TEST_F(EffectTest, AShowerUsesItsPetalsAgain) {

@@ -22,6 +22,13 @@ void HEffectBase::onUpdate() {
         sceneObject().setActive(false);
 }
 
+Color HEffectBase::mix(Color color, const Color& other, const std::vector<bool>& which) {
+    constexpr float Color::*channels[] = {&Color::r, &Color::g, &Color::b, &Color::a};
+    for (std::size_t i = 0; i < 4 && i < which.size(); ++i)
+        if (which[i]) color.*channels[i] = other.*channels[i];
+    return color;
+}
+
 void HEffectBase::Restore() {
     _timer = 0;
     if (isPrepared_) undo();

@@ -1,5 +1,6 @@
 #pragma once
 #include <algorithm>
+#include <vector>
 
 #include "engine/scene/Component.h"
 
@@ -30,6 +31,8 @@ protected:
     virtual void _Run(float runTime, float frameTime) {}
     /// Puts that back. It is never called before `prepare`.
     virtual void undo() {}
+    /// A colour with some channels of another: red, green, blue, alpha.
+    static Color mix(Color color, const Color& other, const std::vector<bool>& which);
 
     float _timer = 0;
     bool _isPause = false;

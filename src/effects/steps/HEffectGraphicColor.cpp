@@ -12,16 +12,14 @@ void HEffectGraphicColor::prepare() {
 
 void HEffectGraphicColor::onCopied(const Component& original) {
     const auto& from = static_cast<const HEffectGraphicColor&>(original);
-    if (Graphic* graphic = from._graphic ? sceneObject().get<Graphic>() : nullptr) graphic->setColor(from._originValue);
+    Graphic* graphic = from._graphic && isEnabled() ? sceneObject().get<Graphic>() : nullptr;
+    if (graphic) graphic->setColor(mix(graphic->color(), from._originValue, enableWhich));
 }
 
 void HEffectGraphicColor::_Run(float runTime, float) {
     if (!_graphic) return;
-    Color color = _graphic->color();
-    float* channels[] = {&color.r, &color.g, &color.b, &color.a};
-    for (std::size_t i = 0; i < 4 && i < enableWhich.size(); ++i)
-        if (enableWhich[i]) *channels[i] = curve->at(runTime / period);
-    _graphic->setColor(color);
+    const float value = curve->at(runTime / period);
+    _graphic->setColor(mix(_graphic->color(), {value, value, value, value}, enableWhich));
 }
 
 void HEffectGraphicColor::undo() {

@@ -18,8 +18,9 @@ void HEffectMaterialColor::prepare() {
 void HEffectMaterialColor::onCopied(const Component& original) {
     const auto& from = static_cast<const HEffectMaterialColor&>(original);
     _material.followCopy(from._material, sceneObject());
-    if (!_material) return;
-    for (const auto& [name, origin] : from._originValues) _material->set(name, origin);
+    if (!_material || !isEnabled()) return;
+    for (const auto& [name, origin] : from._originValues)
+        _material->set(name, mix(_material->color(name), origin, enableWhich));
 }
 
 void HEffectMaterialColor::_Run(float runTime, float) {
