@@ -64,10 +64,10 @@ void UIMaterialManager::suitMaterial(Graphic& graphic, const Sprite& sprite) {
         material->disableKeyword(getETC1KeyWordStr());
 }
 
-Ref<Material> UIMaterialManager::putAside(const Component& widget, const Ref<Material>& own) {
-    const auto* graphic = widget.sceneObject().get<Graphic>();
-    const bool hasOwn = graphic && (graphic->material() == own || graphic->material() == Material::alphaSplit());
-    return hasOwn ? nullptr : own;
+bool UIMaterialManager::isChanged(const Component& widget, const Ref<Material>& made) {
+    const auto* graphic = widget.owner() ? widget.sceneObject().get<Graphic>() : nullptr;
+    const Ref<Material> shown = graphic ? graphic->material() : nullptr;
+    return shown && (shown == instance()->gray_ || shown == instance()->grayETC1_ || shown == made);
 }
 
 void UIMaterialManager::describe(ClassOf<UIMaterialManager>& it) {

@@ -23,9 +23,8 @@ public:
     /// Gives a graphic the form of its material that suits a sprite, whose alpha may lie in a texture apart.
     static void suitMaterial(Graphic& graphic, const Sprite& sprite);
 
-    /// For copies: a widget's own material while its graphic shows another in its place. None while that has its own,
-    /// for the copy may be given a new one before it wakes up.
-    static Ref<Material> putAside(const Component& widget, const Ref<Material>& own);
+    /// Whether a widget's graphic is gray, or has another material that the widget has made, in place of its own.
+    static bool isChanged(const Component& widget, const Ref<Material>& made = nullptr);
 
     // Widgets tell the materials apart by these.
     static std::string uiGrayMaterialName() { return "dorvoGray"; }

@@ -9,6 +9,7 @@
 #include "resources/DorvoLoader.h"
 #include "resources/ResTempData.h"
 #include "ui/DorvoUITools.h"
+#include "ui/UIMaterialManager.h"
 #include "ui/atlases/DorvoThemeManager.h"
 #include "ui/atlases/SpriteSource.h"
 #include "ui/needsHits.h"
@@ -40,7 +41,7 @@ void describeState(ClassOf<DorvoButton>& it, const char* sprite, const char* sou
 
 void DorvoButton::myAwake() {
     DorvoComponent::myAwake();
-    const bool wasGray = isGray_;
+    const bool wasGray = isGray_ && UIMaterialManager::isChanged(*this);  // a copy may be
     if (image() && !wasGray) firstMaterial_ = image()->material();
     checkMaterialKeyword();
     if (button()) setEnabled(button()->isInteractable());
@@ -50,13 +51,13 @@ void DorvoButton::myAwake() {
 
 void DorvoButton::onCopied(const Component& original) {
     const auto& from = static_cast<const DorvoButton&>(original);
-    alpha_ = from.alpha_;
     isGray_ = from.isGray_;
-    if (isGray_) firstMaterial_ = from.firstMaterial_;
-    unselectedSprite_ = from.unselectedSprite_;
-    isSaved_ = from.isSaved_;
-    savedColors_ = from.savedColors_;
-    savedSprites_ = from.savedSprites_;
+    firstMaterial_ = from.firstMaterial_;
+    unselected_ = {from.unselected_.own, from.unselected_.pressed, true};
+    if (Button* copied = from.isSaved_ ? sceneObject().get<Button>() : nullptr) {
+        copied->setColors(from.savedColors_);  // as new: it saves its own
+        copied->setSpriteState(from.savedSprites_);
+    }
     if (from.isShrunk_) transform().setLocalScale(Vector3(1));  // no finger will ever leave it
 }
 
@@ -201,20 +202,21 @@ void DorvoButton::checkMaterialKeyword() {
 
 void DorvoButton::setSelected(bool selected) {
     if (hasEnded() || !button() || button()->transition() == Transition::none) return;
-    showPressed(*button(), selected, unselectedSprite_);
+    showPressed(*button(), selected, unselected_);
     DorvoComponent::setSelected(selected);
 }
 
-void DorvoButton::showPressed(const Button& button, bool pressed, Ref<Sprite>& unpressed) {
+void DorvoButton::showPressed(const Button& button, bool pressed, Unpressed& unpressed) {
     Ref<Image> target = button.image();
     if (!target) return;
+    if (std::exchange(unpressed.isCopied, false) && target->sprite() != unpressed.pressed) unpressed.own = nullptr;
     if (button.transition() == Transition::tint) {
         target->setColor(pressed ? button.colors().pressed : button.colors().normal);
     } else if (button.transition() == Transition::spriteSwap && pressed) {
-        if (!unpressed) unpressed = target->sprite();  // pressed twice, it shows the pressed one
-        target->setSprite(button.spriteState().pressed);
-    } else if (button.transition() == Transition::spriteSwap && unpressed) {
-        target->setSprite(std::exchange(unpressed, nullptr));
+        if (!unpressed.own) unpressed.own = target->sprite();  // pressed twice, it shows the pressed one
+        target->setSprite(unpressed.pressed = button.spriteState().pressed);
+    } else if (button.transition() == Transition::spriteSwap && unpressed.own) {
+        target->setSprite(std::exchange(unpressed.own, nullptr));
     }
 }
 
@@ -347,7 +349,7 @@ void DorvoButton::describe(ClassOf<DorvoButton>& it) {
     it.operation("stopFrame", &DorvoButton::stopFrame);
     for (const char* name : {"saveState", "_saveState"}) it.operation(name, &DorvoButton::saveState);
     for (const char* name : {"recoverState", "_recoverState"}) it.operation(name, &DorvoButton::recoverState);
-    it.holds(&DorvoButton::atlas_, &DorvoButton::firstMaterial_, &DorvoButton::unselectedSprite_,
+    it.holds(&DorvoButton::atlas_, &DorvoButton::firstMaterial_, &DorvoButton::unselected_,
              &DorvoButton::savedSprites_);
 }
 DORVO_CLASS(DorvoButton);

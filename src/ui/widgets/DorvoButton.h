@@ -48,8 +48,12 @@ public:
 
     /// Looks pressed for as long as it is selected.
     void setSelected(bool selected) override;
-    /// That look for any button. `unpressed` keeps its own sprite meanwhile.
-    static void showPressed(const Button& button, bool pressed, Ref<Sprite>& unpressed);
+    /// That look for any button. Its own sprite is put aside meanwhile, and dropped by a copy that was given another.
+    struct Unpressed {
+        Ref<Sprite> own, pressed;
+        bool isCopied = false;
+    };
+    static void showPressed(const Button& button, bool pressed, Unpressed& unpressed);
     void setEnabled(bool enabled) override;
     bool isEnable() const override;
     void toGray(bool gray);
@@ -103,7 +107,7 @@ private:
     Ref<UIAtlas> atlas_;       // that of the source that shows
     float alpha_ = 1;
     Ref<Material> firstMaterial_;
-    Ref<Sprite> unselectedSprite_;
+    Unpressed unselected_;
     std::int32_t holdListener_ = 0, heldFrames_ = 0;
     bool isShrunk_ = false, isGray_ = false;
     // For the tutorial.

@@ -6,7 +6,6 @@
 #include "services/DorvoLuaIO.h"
 #include "ui/DorvoCompRenderQueue.h"
 #include "ui/GuiTools.h"
-#include "ui/UIMaterialManager.h"
 #include "ui/widgets/DorvoTextLink.h"
 
 namespace dorvo {
@@ -14,13 +13,8 @@ namespace dorvo {
 void DorvoText::myAwake() {
     DorvoComponent::myAwake();
     if (link()) link()->onHrefClick()->add({this, &DorvoText::OnHrefClick});
-    if (label() && !firstMaterial_) firstMaterial_ = label()->material();
+    if (label()) firstMaterial_ = label()->material();
     DorvoCompRenderQueue::t_add(Ref<DorvoText>(this));
-}
-
-void DorvoText::onCopied(const Component& original) {
-    const auto& from = static_cast<const DorvoText&>(original);
-    firstMaterial_ = UIMaterialManager::putAside(from, from.firstMaterial_);
 }
 
 void DorvoText::queue(bool& pending) {

@@ -82,8 +82,6 @@ public:
     bool customerLayout = false;  // `multiLine` is never applied
     static constexpr const char* no_breaking_space = "\u00a0";
 
-    void onCopied(const Component& original) override;
-
 protected:
     void myAwake() override;
 

@@ -135,8 +135,16 @@ TEST_F(ButtonTest, SelectionAndTheTutorialGiveBackWhatWasThere) {
     settle(), press(on);
     EXPECT_EQ(scale(), 1);
     EXPECT_EQ(button->colors().pressed, colors.normal);
+    const Ref<Transform> parent = object->transform().parent();
+    const Ref<Button> copy(object->copy(parent)->get<Button>()), other(object->copy(parent)->get<Button>());
+    const ColorBlock own{.pressed = {1, 0, 0, 1}};
+    other->setColors(own);
+    for (const Ref<Button>& one : {copy, other}) one->sceneObject().get<DorvoButton>()->forceInit();
+    EXPECT_EQ(copy->colors().pressed, colors.normal);
     EXPECT_EQ(lua("main:recoverButtonState()"), "");
     EXPECT_EQ(button->colors(), colors);
+    EXPECT_EQ(copy->colors(), colors);
+    EXPECT_EQ(other->colors(), own) << "it was given others";
 }
 
 TEST_F(ButtonTest, ASourceNamesASpriteOfAnAtlas) {

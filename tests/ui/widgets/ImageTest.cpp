@@ -279,6 +279,18 @@ TEST_F(DorvoImageTest, AScrambledDownloadShowsAgainFromItsFile) {
     EXPECT_EQ(web.questions().size(), 1u);
 }
 
+TEST_F(DorvoImageTest, ACopyOfAnEmptySlotShowsThePictureThatItGetsAndForgetsAShader) {
+    Ref<DorvoImage> slot = widget<RawImage>();
+    slot->setAlpha(0);
+    slot->setShader("dorvo/DorvoUIShader");
+    const Ref<SceneObject> copy = slot->sceneObject().copy(canvas->rectTransform());
+    copy->get<DorvoImage>()->setSource("dressup/cat");
+    ASSERT_TRUE(framesUntil([&] { return copy->get<RawImage>()->texture() != nullptr; }));
+    EXPECT_EQ(copy->get<RawImage>()->color().a, 1);
+    copy->get<DorvoImage>()->resetShader();
+    EXPECT_EQ(copy->get<RawImage>()->material(), Material::plain());
+}
+
 TEST_F(DorvoImageTest, ItsDelaysHoldStillInAPause) {
     Ref<DorvoImage> image = widget<RawImage>();
     image->delayLoadAssetImg("dressup/cat", 0.2f, 0.3f);

@@ -3,6 +3,7 @@
 #include "core/DorvoEventEnum.h"
 #include "engine/animation/Animator.h"
 #include "engine/assets/Resources.h"
+#include "engine/object/Text.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/controls/Button.h"
@@ -36,6 +37,17 @@ protected:
     }
     void touch(const std::string& path) {
         click(testing::GalleryTest::middleOf(root->transform().find(path)->owner()));
+    }
+    /// A button that swaps sprites, with a label and a widget, which the scripts know as `w`.
+    Ref<SceneObject> button(const std::string& widget, const Ref<SceneObject>& parent = nullptr) {
+        Ref<SceneObject> made = box("first", {10, 20, 50, 50}, parent);
+        made->get<Image>()->setSprite(create<Sprite>());
+        box("Label", {0, 0, 50, 20}, made)->get<Image>()->destroyNow();
+        made->transform().find("Label")->sceneObject().add<Text>();
+        made->add<Button>()->setTransition(Selectable::Transition::spriteSwap);
+        made->get<Button>()->setSpriteState({.highlighted = nullptr, .pressed = create<Sprite>(), .disabled = nullptr});
+        give("w", made->add(ClassRegistry::require(widget)));
+        return made;
     }
     /// Chunks, each with what it returns.
     void expect(std::vector<std::pair<std::string, std::string>> steps) {
@@ -272,7 +284,6 @@ TEST_F(SmallWidgetsTest, AJoystickMovesItsTargetAtOneSpeedUntilTheEnd) {
 
 /// Authors fill a first row and copy it for the others.
 TEST_F(SmallWidgetsTest, ACopyLooksAsTheFirstDidAndIsChangedBackAsThatWouldBe) {
-    const Ref<Sprite> normal = create<Sprite>(), pressed = create<Sprite>();
     auto look = [](const SceneObject& object) {
         const Image& image = *object.get<Image>();
         return std::tuple(image.material(), image.sprite(), object.getBelow<Text>(true).front()->color(),
@@ -291,13 +302,7 @@ TEST_F(SmallWidgetsTest, ACopyLooksAsTheFirstDidAndIsChangedBackAsThatWouldBe) {
                  {"DorvoPopupwin", "hide()", "show()"}};
     for (const auto& [widget, change, back] : cases) {
         SCOPED_TRACE(widget + " " + change);
-        Ref<SceneObject> window = box("window", {0, 0, 300, 300}), first = box("first", {10, 20, 50, 50}, window);
-        first->get<Image>()->setSprite(normal);
-        box("Label", {0, 0, 50, 20}, first)->get<Image>()->destroyNow();
-        first->transform().find("Label")->sceneObject().add<Text>();
-        first->add<Button>()->setTransition(Selectable::Transition::spriteSwap);
-        first->get<Button>()->setSpriteState({.highlighted = nullptr, .pressed = pressed, .disabled = nullptr});
-        first->add(ClassRegistry::require(widget));
+        Ref<SceneObject> window = box("window", {0, 0, 300, 300}), first = button(widget, window);
         auto call = [&](const SceneObject& object, const std::string& operation) {
             give("w", object.get(ClassRegistry::require(widget)));
             EXPECT_EQ(lua("w:" + operation), "");
@@ -316,6 +321,34 @@ TEST_F(SmallWidgetsTest, ACopyLooksAsTheFirstDidAndIsChangedBackAsThatWouldBe) {
         EXPECT_EQ(look(*copy), changed);
         call(*copy, back);
         EXPECT_EQ(look(*copy), before);
+    }
+}
+
+TEST_F(SmallWidgetsTest, ACopyKeepsWhatItWasGivenInPlaceOfTheFirstOnesLook) {
+    const std::string sprite = ":GetComponent('Image').sprite = sprite",
+                      material = ":GetComponent('Image').material = material",
+                      color = ".transform:Find('Label'):GetComponent('Text').color = color";
+    const Ref<Material> paint = create<Material>(*Material::plain());
+    paint->setName("paint");
+    give("sprite", create<Sprite>()), give("material", paint), give("color", Color{1, 0, 0, 1});
+    const struct {
+        std::string widget, operation, gift;
+    } cases[] = {{"DorvoButton", "setSelected", sprite},   {"DorvoTabbarBtn", "setSelected", sprite},
+                 {"DorvoTabbarBtn", "setSelected", color}, {"DorvoButton", "toGray", material},
+                 {"DorvoTabbarBtn", "toGray", material},   {"DorvoImage", "toGray", material}};
+    for (const auto& [widget, operation, gift] : cases) {
+        for (std::string time : {"before it was copied", "before its first frame", "later"}) {
+            if (gift == material && time == "later") continue;  // the first one would lose it too
+            SCOPED_TRACE(widget + gift + " " + time);
+            give("first", button(widget));
+            lua("w:" + operation + "(true)");
+            if (time == "before it was copied") lua("first" + gift);
+            lua("copy = SceneObject.Instantiate(SceneObject.Instantiate(first, first.transform.parent))");
+            if (time == "later") frames(2);
+            if (time != "before it was copied") lua("copy" + gift);
+            EXPECT_EQ(lua("copy:GetComponent('" + widget + "'):" + operation + "(false)"), "");
+            EXPECT_EQ(lua("return tostring(copy" + text::replace(gift, " = ", " == ") + ")"), "true");
+        }
     }
 }
 

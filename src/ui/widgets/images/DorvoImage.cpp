@@ -21,7 +21,7 @@ namespace dorvo {
 
 void DorvoImage::myAwake() {
     DorvoComponent::myAwake();
-    const bool isKnown = firstMaterial_ != nullptr;
+    const bool isKnown = firstMaterial_.object() && UIMaterialManager::isChanged(*this, shaded_);
     if (texture() && !isKnown) firstMaterial_ = texture()->material();
     if (!image()) return;
     if (!isKnown) firstMaterial_ = image()->material();
@@ -32,9 +32,7 @@ void DorvoImage::myAwake() {
 
 void DorvoImage::onCopied(const Component& original) {
     const auto& from = static_cast<const DorvoImage&>(original);
-    firstMaterial_ = UIMaterialManager::putAside(from, from.firstMaterial_);
-    alpha_ = from.alpha_;
-    color_ = from.color_;
+    if (UIMaterialManager::isChanged(*this, shaded_ = from.shaded_)) firstMaterial_ = from.firstMaterial_;
     RawImage* shown = sceneObject().get<RawImage>();
     if (!from.encodedTxt_ || !shown || shown->texture() != from.encodedTxt_) return;
     encodedTxt_ = create<Texture2D>(from.encodedTxt_->picture());
@@ -155,7 +153,7 @@ void DorvoImage::setShader(const std::string& name) {
     // Set on the material itself, it would change everybody who draws with that, and for good.
     const Ref<Material> own = create<Material>(*shared);
     own->setShader(shader);
-    texture()->setMaterial(own);
+    texture()->setMaterial(shaded_ = own);
 }
 
 void DorvoImage::resetShader() {
@@ -281,8 +279,8 @@ void DorvoImage::describe(ClassOf<DorvoImage>& it) {
     it.variable("downloadNeedCompress", &downloadNeedCompress);
     it.variable("flag6", &flag6);
     it.holds(&DorvoImage::atlas_, &DorvoImage::delayedDownload_, &DorvoImage::delayedSource_, &DorvoImage::retry_,
-             &DorvoImage::firstMaterial_, &DorvoImage::fillAmountTween_, &DorvoImage::qrController_,
-             &DorvoImage::encodedTxt_);
+             &DorvoImage::firstMaterial_, &DorvoImage::shaded_, &DorvoImage::fillAmountTween_,
+             &DorvoImage::qrController_, &DorvoImage::encodedTxt_);
 }
 DORVO_CLASS(DorvoImage);
 

@@ -173,7 +173,7 @@ private:
     std::optional<Download> cached_;  // while its source is a file that could be fetched again
     Ref<Task> delayedDownload_, delayedSource_, retry_;
 
-    Ref<Material> firstMaterial_;
+    Ref<Material> firstMaterial_, shaded_;  // what it began with, and what `setShader` has made of that
     float alpha_ = 1;
     Color color_;
     bool keepsNativeSize_ = false;

@@ -6,15 +6,14 @@
 #include "engine/ui/controls/Button.h"
 #include "script/DorvoCallLuaTool.h"
 #include "ui/UIMaterialManager.h"
-#include "ui/widgets/DorvoButton.h"
 
 namespace dorvo {
 
 void DorvoTabbarBtn::myAwake() {
     LabelledItem::myAwake();
-    if (labelText() && !_normalColor) _normalColor = labelText()->color();
+    if (labelText()) _normalColor = labelText()->color();
     setMultiLine(_multiLine);
-    if (image() && !saveMaterial) saveMaterial = image()->material();
+    if (image() && !(saveMaterial.object() && UIMaterialManager::isChanged(*this))) saveMaterial = image()->material();
     checkMaterialKeyword();
     addEventListener(DorvoEventEnum::onMouseDownEvent, {this, &DorvoTabbarBtn::onPress});
 }
@@ -22,11 +21,9 @@ void DorvoTabbarBtn::myAwake() {
 void DorvoTabbarBtn::onCopied(const Component& original) {
     LabelledItem::onCopied(original);
     const auto& from = static_cast<const DorvoTabbarBtn&>(original);
-    saveMaterial = UIMaterialManager::putAside(from, from.saveMaterial);
-    _normalSpriteCopy = from._normalSpriteCopy;
-    _selectColor = from._selectColor;
-    selected = from.selected;
-    if (selected) _normalColor = from._normalColor;
+    if (UIMaterialManager::isChanged(*this)) saveMaterial = from.saveMaterial;
+    unselected_ = {from.unselected_.own, from.unselected_.pressed, true};
+    copied_ = from.selected ? std::pair(from._selectColor, from._normalColor) : from.copied_;
 }
 
 /// A sound of its own is played as for every widget.
@@ -39,8 +36,9 @@ void DorvoTabbarBtn::setSelected(bool isSelected) {
     if (!button()) return LogError("a tab needs a button", sceneObject().path());
     if (button()->transition() == Selectable::Transition::none) return;
     setEnabled(!isSelected);
-    DorvoButton::showPressed(*button(), isSelected, _normalSpriteCopy);
-    if (labelText()) labelText()->setColor(isSelected ? _selectColor : normalColor());
+    DorvoButton::showPressed(*button(), isSelected, unselected_);
+    setNormalColor(normalColor());
+    if (isSelected && labelText()) labelText()->setColor(_selectColor);
     LabelledItem::setSelected(isSelected);
 }
 
@@ -74,13 +72,15 @@ void DorvoTabbarBtn::setSelectColor(Color32 color) {
 }
 
 Color32 DorvoTabbarBtn::normalColor() {
-    forceInit();
-    return _normalColor.value_or(Color32(0, 0, 0, 0));
+    if (!labelText() || !copied_) return _normalColor;
+    const Color32 shown = labelText()->color();
+    return shown == copied_->first ? copied_->second : shown;
 }
 
 void DorvoTabbarBtn::setNormalColor(Color32 color) {
     if (labelText()) labelText()->setColor(color);
     _normalColor = color;
+    copied_.reset();
 }
 
 void DorvoTabbarBtn::setMultiLine(bool wraps) {
@@ -104,7 +104,7 @@ void DorvoTabbarBtn::describe(ClassOf<DorvoTabbarBtn>& it) {
     it.property("normalColor", &Self::normalColor, &Self::setNormalColor);
     it.property("multiLine", &Self::multiLine, &Self::setMultiLine);
     it.field("_multiLine", &Self::_multiLine);
-    it.holds(&Self::saveMaterial, &Self::_normalSpriteCopy);
+    it.holds(&Self::saveMaterial, &Self::unselected_);
 }
 DORVO_CLASS(DorvoTabbarBtn);
 

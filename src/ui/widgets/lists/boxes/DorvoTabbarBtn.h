@@ -1,10 +1,8 @@
 #pragma once
+#include "ui/widgets/DorvoButton.h"
 #include "ui/widgets/lists/boxes/LabelledItem.h"
 
 namespace dorvo {
-
-class Button;
-class Sprite;
 
 /// One tab: the engine's button and the image on its object, and its label. While it is selected it looks pressed, has
 /// its `selectColor` and takes no clicks. One whose button has no transition can't be selected.
@@ -42,9 +40,9 @@ private:
     WidgetPart<Button> button{this};
     WidgetPart<Image> image{this};
     Ref<Material> saveMaterial;
-    Ref<Sprite> _normalSpriteCopy;
-    Color32 _selectColor{165, 189, 203, 255};
-    std::optional<Color32> _normalColor;  // none until it has looked
+    DorvoButton::Unpressed unselected_;
+    Color32 _selectColor{165, 189, 203, 255}, _normalColor{0, 0, 0, 0};
+    std::optional<std::pair<Color32, Color32>> copied_;  // both, of the selected tab that it still looks like
     bool _multiLine = false;
 };
 
