@@ -1,6 +1,5 @@
 #include "ui/Parking.h"
 
-#include "engine/tween/Excursion.h"
 #include "ui/DorvoComponent.h"
 
 namespace dorvo {
@@ -23,7 +22,6 @@ void Parking::show(DorvoComponent& widget) {
     if (widget.hasEnded()) return;
     widget.sceneObject().setActive(true);
     if (isShown(widget)) return;
-    Excursion::settleAll();
     widget.transform().setLocalPosition(place(widget));
     shown_ = true;
     copiedAt_.reset();
@@ -36,7 +34,6 @@ void Parking::hide(DorvoComponent& widget) {
 
 void Parking::forceHide(DorvoComponent& widget) {
     if (widget.hasEnded()) return;
-    Excursion::settleAll();
     _cachePos = place(widget);
     copiedAt_.reset();
     shown_ = false;

@@ -278,14 +278,17 @@ TEST_F(TweenTest, AnEndThatIsNoNumberIsRefusedBeforeAnythingRuns) {
 }
 
 TEST_F(TweenTest, AShakeInAShakeEndsAtTheFirstPlace) {
+    a->transform().setLocalPosition(Vector3(0));  // not on the other, and whole on the screen
     Vector3 rest = a->transform().position();
     Ref<DorvoTweenShake> shake = a->add<DorvoTweenShake>();
-    for (int count : {3, 20}) {
+    for (int count : {0, 20}) {
         shake->play(5, 0.5f);
+        EXPECT_TRUE(moves(3));
         frames(count);
-        EXPECT_EQ(glm::distance(a->transform().position(), rest) > 1e-3f, count == 3);
+        EXPECT_EQ(a->transform().position(), rest) << "it shakes in the picture only";
         EXPECT_EQ(a->copy(a->transform().parent())->transform().position(), rest);
     }
+    EXPECT_FALSE(moves(3));
 }
 
 /// They put names over the heads that a camera sees, and these follow its shakes.
@@ -310,12 +313,12 @@ TEST_F(TweenTest, ScriptsFindWhatShakesAtRestUnlessItCarriesACamera) {
 
 TEST_F(TweenTest, AShakeThatIsSwitchedOffLeavesNothingBeside) {
     Ref<DorvoTweenShake> shake = a->add<DorvoTweenShake>();
+    a->transform().setLocalPosition(Vector3(0));
     const Vector3 rest = a->transform().localPosition();
     shake->play(5, 10);
-    frames(3);
-    EXPECT_NE(a->transform().localPosition(), rest);
+    EXPECT_TRUE(moves(3));
     shake->setEnabled(false);
-    frames(1);
+    EXPECT_FALSE(moves(3));
     EXPECT_EQ(a->transform().localPosition(), rest);
 }
 
@@ -336,7 +339,9 @@ TEST_F(TweenTest, AShakenWidgetStaysInItsPlaceWhateverMovesMeanwhile) {
     Ref<SceneObject> window = box("window", {0, 0, 100, 100});
     a->transform().setParent(Ref<Transform>(&window->transform()));
     a->transform().setLocalPosition({7, 5, 0});
-    give("window", window->add<DorvoPopupwin>());
+    a->get<Image>()->setColor({1, 0, 0, 1});
+    Ref<DorvoPopupwin> popup = window->add<DorvoPopupwin>();
+    give("window", popup);
     const std::pair<const char*, Vector3> happenings[] = {
         {"", {7, 5, 0}},
         {"window:hide()", {7, 5, 0}},
@@ -350,8 +355,7 @@ TEST_F(TweenTest, AShakenWidgetStaysInItsPlaceWhateverMovesMeanwhile) {
         for (const auto& [happening, place] : happenings) {
             SCOPED_TRACE(shake + happening);
             run(shake);
-            frames(4);
-            EXPECT_GT(glm::distance(a->transform().localPosition(), place), 0.01f);
+            EXPECT_EQ(moves(4), popup->isShow());
             run(happening);
             frames(3);
             run(shake);  // in the middle of the other

@@ -1,5 +1,6 @@
 #include "support/TouchScreen.h"
 
+#include "engine/drawing/Screen.h"
 #include "engine/input/Input.h"
 #include "engine/scene/World.h"
 #include "engine/time/Clock.h"
@@ -52,6 +53,13 @@ void TouchScreen::drag(Vector2 from, Vector2 to, int steps) {
 }
 void TouchScreen::frames(int count) {
     while (count-- > 0) World::frame();
+}
+bool TouchScreen::moves(int count) {
+    frames(1);
+    const std::vector<Color32> first = Screen::picture().pixels;
+    bool hasMoved = false;
+    while (--count > 0) frames(1), hasMoved |= Screen::picture().pixels != first;
+    return hasMoved;
 }
 
 }  // namespace dorvo::testing

@@ -22,6 +22,8 @@ protected:
     /// From one point to the other in some steps, one a frame, without letting go.
     void drag(Vector2 from, Vector2 to, int steps = 5);
     void frames(int count);
+    /// Whether something on the screen moves within so many frames.
+    bool moves(int count);
 
     Ref<SceneObject> canvas;
 };

@@ -197,8 +197,7 @@ TEST_F(DorvoComponentTest, ADissolveStaysWithinItsPatternWhereverThePictureIsRea
 TEST_F(DorvoComponentTest, AShakeEndsWhereItBegan) {
     Vector3 rest = widget->getLocalPosition();
     lua("widget:addShakeUI(20, 0.5)");
-    frames(3);
-    EXPECT_NE(widget->getLocalPosition(), rest);
+    EXPECT_TRUE(moves(3));
     frames(30);
     EXPECT_NEAR(glm::distance(widget->getLocalPosition(), rest), 0, 0.01);
 }

@@ -62,10 +62,11 @@ void Screen::drawn() { ++screen().version; }
 void Screen::draw() {
     LayoutPass::run();
     Canvas::fitAll();
-    Excursion::leaveAll();
-    Rendering rendering;
-    rebuildGraphics();
-    rendering.draw();
+    Excursion::during([] {
+        Rendering rendering;
+        rebuildGraphics();
+        rendering.draw();
+    });
 }
 
 void Screen::describe(ClassOf<Screen>& it) {

@@ -44,7 +44,7 @@ public:
 
     std::string toText() const override;
 
-    // The hooks, in the order of a life. Override what you need; there is no base behaviour to call.
+    // The hooks, in the order of a life. Override what you need, and call that of a base class that has one.
     /// On a copy, once all its parts have their fields and before any of them wakes up: what the original has put aside
     /// to put it back later, or made for its object alone, is no field that scripts and templates could set, but a copy
     /// looks as changed as its original and needs it too.

@@ -8,7 +8,6 @@
 #include "engine/scene/ComponentLookup.h"
 #include "engine/scene/WorldState.h"
 #include "engine/script/ScriptState.h"
-#include "engine/tween/Excursion.h"
 
 namespace dorvo {
 namespace {
@@ -269,7 +268,6 @@ void SceneObject::becomeTemplate() {
 
 Ref<SceneObject> SceneObject::copy(const Ref<Transform>& parent, bool keepWorldPlacement) const {
     requireAlive();
-    Excursion::settleAll();
     Assembly assembly;
     Copies copies;
     std::vector<std::pair<const Component*, Ref<Component>>> pairs;

@@ -22,7 +22,6 @@
 #include "engine/threads/Worker.h"
 #include "engine/time/Clock.h"
 #include "engine/time/Profiler.h"
-#include "engine/tween/Excursion.h"
 #include "engine/tween/Tween.h"
 #include "engine/ui/events/EventSystem.h"
 
@@ -89,7 +88,6 @@ void World::guard(const char* origin, const Object* object, const std::function<
 void World::frame() {
     State& now = state();
     Clock::sample();
-    Excursion::settleAll();
     Profiler::step("input");
     Input::sample();
     Panels::beginFrame();

@@ -5,7 +5,6 @@
 #include "engine/log/Log.h"
 #include "engine/object/ClassOf.h"
 #include "engine/time/Clock.h"
-#include "engine/tween/Excursion.h"
 
 namespace dorvo {
 namespace {
@@ -128,9 +127,7 @@ void RoutineQueue::step() {
 }
 
 void RoutineQueue::stepEndOfFrame() {
-    std::vector<Ref<RunningRoutine>> waiting = std::exchange(queues().endOfFrame, {});
-    if (!waiting.empty()) Excursion::settleAll();  // they too find and place what shakes where it rests
-    for (Ref<RunningRoutine>& routine : waiting) run(std::move(routine));
+    for (Ref<RunningRoutine>& routine : std::exchange(queues().endOfFrame, {})) run(std::move(routine));
 }
 
 void RoutineQueue::clear() { queues() = {}; }

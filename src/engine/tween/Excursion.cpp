@@ -16,7 +16,6 @@ std::vector<Excursion*>& underway() {
     static auto* excursions = new std::vector<Excursion*>;
     return *excursions;
 }
-bool areShown = false;
 
 /// In a rectangle's own terms, which stay as exact as they were, however often it leaves.
 Vector3 placeOf(const Transform& object) {
@@ -33,7 +32,7 @@ void setPlace(Transform& object, Vector3 place) {
 /// Where something rests that is `now` somewhere, and was left elsewhere unless nobody has moved it since.
 Vector3 restOf(Vector3 now, Vector3 rest, Vector3 left) {
     if (now == left) return rest;
-    bool isPutBack = glm::distance(now, rest) < 1e-3f;  // as by a layout
+    bool isPutBack = glm::distance(now, rest) < 1e-3f;  // as by a clip
     return isPutBack ? now : rest + (now - left);
 }
 Quaternion restOf(Quaternion now, Quaternion rest, Quaternion left) {
@@ -46,7 +45,6 @@ Excursion::Placement::Placement(const Transform& object)
     : place(placeOf(object)), scale(object.localScale()), rotation(object.localRotation()) {}
 
 void Excursion::lead(Transform& object, const Way& way) {
-    settleAll();
     if (stay_) comeBack();
     way_ = way;
     if (object_.behind() != &object) {
@@ -60,21 +58,16 @@ void Excursion::lead(Transform& object, const Way& way) {
 
 void Excursion::end() {
     if (!object_.behind()) return;
-    settleAll();
     if (stay_) comeBack();
     object_ = nullptr;
     std::erase(underway(), this);
 }
 
-void Excursion::leaveAll() {
-    areShown = true;
+/// They come back in the opposite order: the last of an object's was added to those before it.
+void Excursion::during(const std::function<void()>& drawing) {
     for (Excursion* one : underway())
         if (one->object_ && !one->stay_) World::guard("a shake", one->object_.behind(), [&] { one->leave(); });
-}
-
-/// In the opposite order: the last of an object's was added to those before it.
-void Excursion::settleAll() {
-    if (!std::exchange(areShown, false)) return;
+    World::guard("drawing", nullptr, drawing);
     for (std::size_t i = underway().size(); i-- > 0;)
         if (Excursion& one = *underway()[i]; one.stay_ && !one.carriesCamera_) one.comeBack();
 }

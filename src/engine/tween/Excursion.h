@@ -6,9 +6,9 @@
 
 namespace dorvo {
 
-/// Leads an object away from where it rests, for the picture only: it leaves before each drawing, and is back when the
-/// next frame begins. So whoever reads, moves or copies the object meanwhile deals with the place where it rests, and
-/// several excursions of one object don't disturb each other.
+/// Leads an object away from where it rests, for the picture only: it leaves before each drawing, and is back right
+/// after. So whoever reads, moves or copies the object deals with the place where it rests, and several excursions of
+/// one object don't disturb each other.
 ///
 /// A camera, with what carries one, leaves at once and stays away: scripts place things over what it sees, such as
 /// names over heads, and have to see the same. What else moves it then counts as a movement, not as a place.
@@ -23,10 +23,8 @@ public:
     void lead(Transform& object, const Way& way);
     void end();
 
-    /// For the engine, before it draws.
-    static void leaveAll();
-    /// When a frame begins. Those who run after the drawing call it before they note, give or copy a place.
-    static void settleAll();
+    /// For the engine: all are away while it draws.
+    static void during(const std::function<void()>& drawing);
 
 private:
     struct Placement {

@@ -67,7 +67,7 @@ TEST_F(ButtonTest, OneThatIsTappedWhileItPulsesKeepsItsSize) {
            pulse:play())");
     for (int before : {1, 2, 3}) {
         frames(before), press(on), frames(2), release(on);
-        EXPECT_NE(scale(), 1) << "it pulses on";
+        EXPECT_TRUE(moves(3)) << "it pulses on";
     }
     frames(90);
     EXPECT_EQ(scale(), 1);
