@@ -176,7 +176,7 @@ bool ScriptCacheStep::checkPKG2() {
     }
     for (auto* kind : {&unfinished.whole, &unfinished.series})
         for (const auto& [number, path] : *kind)
-            if (number <= last) DorvoIO::DeleteFile(path);
+            if (number <= last && !DorvoCore::noNeedUpdate) DorvoIO::DeleteFile(path);  // else it may still be missing
     if (packages.whole.empty()) return false;
     for (std::int32_t number = last; number > packages.wholeNumber(); --number)
         if (!packages.series.contains(number)) return false;
