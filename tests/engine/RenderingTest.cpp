@@ -335,6 +335,9 @@ TEST_F(RenderingTest, WhatIsSolidOnACanvasHidesNothingInFrontOfThat) {
         Ref<MeshRenderer> wall = coin(green, 1.3f, nullptr, 2);  // on no canvas it hides what is behind it
         EXPECT_EQ(row(), "wrgg");
         wall->sceneObject().destroyNow();
+        window->get<Canvas>()->setSortingOrder(0), chest->setSortingOrder(0);
+        tip->get<Canvas>()->setOverridesSorting(false);  // on the root, which has the window's number now
+        EXPECT_EQ(row(), "wrbw");
         window->setActive(false), tip->setActive(false);
         EXPECT_EQ(row(), "wrrr");
         eye->setTarget(create<RenderTexture>(40, 40, 24));

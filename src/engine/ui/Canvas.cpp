@@ -67,8 +67,14 @@ struct Canvas::Gathering {
         for (const Ref<Component>& component : object.components())
             if (place.isSeen && component->isRunning()) add(component, place);
         const Transform& transform = object.transform();
-        for (int i = 0; i < transform.childCount(); ++i)
+        for (int i = 0; i < transform.childCount(); ++i) {
+            const std::size_t known = grounds.size();
             visit(transform.child(i)->sceneObject(), place, separatesChildren);
+            // What follows a canvas of the same number is drawn in front of that, and so lies on it.
+            if (std::any_of(grounds.begin() + known, grounds.end(),
+                            [&](auto& one) { return one.rank == place.now.rank; }))
+                place.ground = &grounds.emplace_back(place.now);
+        }
     }
 
     /// Whether it has a place of its own.
