@@ -1,6 +1,5 @@
 #include "engine/scene/World.h"
 
-
 #include "engine/animation/Animation.h"
 #include "engine/animation/Animator.h"
 #include "engine/assets/AssetSource.h"
