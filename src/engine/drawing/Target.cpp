@@ -49,12 +49,13 @@ void takeDown(Painter& painter, const Step& step, Figures& figures) {
 /// For the depths, a canvas with all that stands on it is a sheet of paper that lies on those behind it, or what is
 /// solid would hide what opens in front of its canvas. The pile is thinner than any distance, so that all else lies
 /// before or behind the whole of it. Around 0, where floats are finest, there is room for each sheet's own depths.
-/// Answers at which depth it lies in the view; none when nothing is solid on any canvas.
+/// What is solid comes flat, as deep as its canvas lies in the view. Answers the least of these depths; none when
+/// nothing solid stands on any canvas.
 std::optional<float> pileUp(std::span<Step> steps) {
     std::set<std::int32_t> solid;
     float pile = 1;
     for (const Step& step : steps)
-        if (step.pile) solid.insert(step.sheet), pile = std::min(pile, *step.pile);
+        if (step.item.depthScale == 0) solid.insert(step.sheet), pile = std::min(pile, step.item.depthShift);
     if (solid.empty()) return std::nullopt;
     const std::vector<std::int32_t> sheets(solid.begin(), solid.end());
     for (Step& step : steps) {

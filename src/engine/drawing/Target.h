@@ -15,7 +15,6 @@ struct Step {
     std::optional<Color32> background;  // and fills it with this
     const Object* owner = nullptr;      // for the log
     std::int32_t sheet = 0;             // on which canvas it stands, back to front; none for what keeps its distance
-    std::optional<float> pile;          // something solid on a canvas: at which depth that lies
 };
 
 /// What is drawn into: the picture of the screen or of a render texture, its depth, and the steps that made it.

@@ -68,8 +68,9 @@ public:
             Matrix toWorld = part.inWorld ? Matrix(1) : renderer.transform().localToWorld();
             Step& step = add(renderer, *part.mesh, toWorld, *part.material, part.texture.get(), order);
             step.sheet = ground.sheet;
-            if (ground.sheet && leavesDepth(*part.material)) step.pile = depthOf(*ground.canvas);
             DrawItem& item = step.item;
+            if (ground.sheet && leavesDepth(*part.material))  // its target finds it flat, and as deep as its canvas
+                item.depthScale = 0, item.depthShift = depthOf(*ground.canvas);
             item.alphaTexture = part.alphaTexture.get();
             item.lightmap = Lightmaps::at(renderer.lightmapIndex).get();
             item.lightmapScaleOffset = renderer.lightmapScaleOffset;
