@@ -72,8 +72,21 @@ struct DataBeside {
     const FilesBeside& files;
     std::size_t left = largestData;  // a model can name one file again and again
 
+    /// The library refuses an incomplete set, and then opens the files that a model names.
     tinygltf::FsCallbacks callbacks() {
-        return {has, [](const std::string& name, void*) { return name; }, read, nullptr, this};
+        tinygltf::FsCallbacks all{has, [](const std::string& name, void*) { return name; }, read,
+                                  [](std::string*, const std::string&, const Bytes&, void*) { return false; }};
+        all.user_data = this;
+        addSize(all);
+        return all;
+    }
+    /// Newer versions first ask how large a file is. `read` has the limit.
+    static void addSize(auto& callbacks) {
+        if constexpr (requires { callbacks.GetFileSizeInBytes; })
+            callbacks.GetFileSizeInBytes = [](std::size_t* size, std::string*, const std::string&, void*) {
+                *size = 0;
+                return true;
+            };
     }
     static bool has(const std::string& name, void* self) {
         return static_cast<DataBeside*>(self)->files.data && name.ends_with(".bin");
