@@ -29,7 +29,7 @@
 
 namespace dorvo {
 
-constinit std::string DorvoBehaviour::destroyName = "-destroyObj-";
+std::string DorvoBehaviour::destroyName = "-destroyObj-";  // for clang 16 no text is `constinit`
 
 void DorvoBehaviour::releaseHeld() {
     Component::releaseHeld();

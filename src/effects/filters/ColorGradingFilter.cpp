@@ -1,6 +1,5 @@
 #include "effects/filters/ColorGradingFilter.h"
 
-#define GLM_ENABLE_EXPERIMENTAL
 #include <glm/gtx/color_space.hpp>
 
 #include "effects/filters/FilterTools.h"

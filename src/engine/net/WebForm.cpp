@@ -1,7 +1,6 @@
 #include "engine/net/WebForm.h"
 
 #include <algorithm>
-#include <functional>
 
 #include "engine/object/ClassOf.h"
 
@@ -66,10 +65,7 @@ WebForm::Encoded WebForm::encodeFields() const {
 WebForm::Encoded WebForm::encodeParts() const {
     // Any text will do as a boundary that no part contains.
     std::string boundary = "dorvo-form";
-    auto occurs = [&](const Part& part) {
-        return std::search(part.content.begin(), part.content.end(),
-                           std::boyer_moore_horspool_searcher(boundary.begin(), boundary.end())) != part.content.end();
-    };
+    auto occurs = [&](const Part& part) { return view(part.content).find(boundary) != std::string_view::npos; };
     for (int i = 1; std::ranges::any_of(parts_, occurs); ++i) boundary = "dorvo-form-" + std::to_string(i);
 
     Encoded form{"multipart/form-data; boundary=" + boundary, {}};
