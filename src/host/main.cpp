@@ -4,7 +4,6 @@
 #include <atomic>
 #include <chrono>
 #include <cstdio>
-#include <filesystem>
 #include <thread>
 
 #include "engine/drawing/Screen.h"
@@ -67,7 +66,7 @@ void runFrames(Options& options, InputRecording* recording) {
         if (!window) {
             log::information("there is no display: this runs for a few seconds without a window");
             if (options.frames == 0) options.frames = 5 * Application::targetFrameRate();
-            if (options.screenshot.empty()) options.screenshot = std::filesystem::temp_directory_path() / "dorvo.png";
+            if (options.screenshot.empty()) options.screenshot = options.data + "/dorvo.png";
         } else if (!SoundMixer::open()) {
             log::information("there is no sound device");
         }
