@@ -28,6 +28,7 @@
 #include "support/Errors.h"
 #include "support/Frames.h"
 #include "support/Paths.h"
+#include "support/Program.h"
 
 namespace dorvo {
 namespace {
@@ -508,16 +509,15 @@ TEST_F(AssetTest, PackagesOpenFromFileOffsetAndMemory) {
 }
 
 TEST_F(AssetTest, ThePackerWritesWhatOpens) {
-    std::string packer = testing::program().substr(0, testing::program().rfind('/')) + "/pack_assets ";
-    std::string line =
-        packer + (folder / "out/signs.resbundle ") + (folder / "content/resources/ ") + "assets/gui/ Notes.txt";
-    ASSERT_EQ(std::system((line + " > /dev/null").c_str()), 0);
-    Ref<AssetPackage> package = AssetPackage::open(folder / "out/signs.resbundle");
+    const std::string packed = folder / "out/signs.resbundle";
+    ASSERT_EQ(
+        testing::runTool("pack_assets", {packed, folder / "content/resources/", "assets/gui/", "Notes.txt"}).status, 0);
+    Ref<AssetPackage> package = AssetPackage::open(packed);
     ASSERT_TRUE(package);
     EXPECT_EQ(package->mainAsset().object()->toText(), "notes");
     EXPECT_EQ(package->names()[1], "assets/gui/signs.data");
     EXPECT_TRUE(package->load<SceneObject>("signs/sign")) << said();
-    EXPECT_NE(std::system((packer + "x " + (folder / "nowhere") + " 2> /dev/null").c_str()), 0);
+    EXPECT_NE(testing::runTool("pack_assets", {"x", folder / "nowhere"}).status, 0);
 }
 
 TEST_F(AssetTest, ADamagedPackageIsNoneAndALine) {

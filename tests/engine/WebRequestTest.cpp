@@ -2,6 +2,7 @@
 
 #include <chrono>
 #include <fstream>
+#include <regex>
 
 #include "../../tools/serving/HttpServer.h"
 #include "engine/drawing/Texture2D.h"
@@ -45,7 +46,7 @@ TEST_F(WebRequestTest, TellsStatusErrorAndTransportFailureApart) {
     struct {
         const char* path;
         int status;
-        const char* error;
+        const char* error;  // a pattern: the words for a cut answer are curl's own, and change
         bool network;
         std::size_t bytes;
     } cases[] = {
@@ -54,12 +55,12 @@ TEST_F(WebRequestTest, TellsStatusErrorAndTransportFailureApart) {
         {"/moved", 200, "", false, text.size()},
         {"/empty", 200, "", false, 0},
         {"/missing", 404, "HTTP 404 Not Found", false, 8},
-        {"/cut", 200, "transfer closed with 95012 bytes remaining to read", true, 5000},
+        {"/cut", 200, ".* 95012 bytes .*", true, 5000},
     };
     for (auto& one : cases) {
         Ref<WebRequest> request = fetch(one.path);
         EXPECT_EQ(request->status(), one.status) << one.path;
-        EXPECT_EQ(request->error(), one.error) << one.path;
+        EXPECT_TRUE(std::regex_match(request->error(), std::regex(one.error))) << one.path << request->error();
         EXPECT_EQ(request->isNetworkError(), one.network) << one.path;
         EXPECT_EQ(request->bytes().size(), one.bytes) << one.path;
         EXPECT_TRUE(one.bytes != text.size() || request->text() == text.substr(3)) << one.path;

@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <regex>
+
 #include "../../tools/serving/HttpServer.h"
 #include "core/DorvoEventEnum.h"
 #include "core/TimeManager.h"
@@ -43,6 +45,11 @@ protected:
         told.clear();
         return framesUntil([&] { return pump(), !told.empty(); }, 20) ? told[0] : "nothing";
     }
+    /// The words for a cut answer are curl's own, and change.
+    void expectOutcome(const std::string& pattern) {
+        const std::string found = outcome();
+        EXPECT_TRUE(std::regex_match(found, std::regex(pattern))) << found << " isn't " << pattern;
+    }
     std::string content(const std::string& name) {
         return Files::isFile(folder / name) ? std::string(view(Files::read(folder / name))) : "no file";
     }
@@ -65,7 +72,7 @@ TEST_F(DownloadFileTest, ReplacesItsTargetWithAWholeFileOnly) {
         std::string target, outcome, content;
     };
     const Case cases[] = {
-        {{"[1]"}, "a/list.json", "complete:[1]", "[1]"},
+        {{"[1]"}, "a/list.json", R"(complete:\[1\])", "[1]"},
         {{.body = "packed", .compressed = true}, "a.png", "complete:", "packed"},
         {{"[1]"}, "list.json.zip", "complete:", "[1]"},
         {{"gone", 404}, "b.png", "error:HTTP 404 Not Found", "old"},
@@ -74,7 +81,7 @@ TEST_F(DownloadFileTest, ReplacesItsTargetWithAWholeFileOnly) {
          "b.png",
          "error:the answer is only a part of the file",
          "old"},
-        {{.body = "0123", .breakAfter = 1}, "b.png", "error:transfer closed with 3 bytes remaining to read", "old"},
+        {{.body = "0123", .breakAfter = 1}, "b.png", "error:.* 3 bytes .*", "old"},
     };
     for (const Case& one : cases) {
         server.answer("/file", one.answer);
@@ -82,7 +89,7 @@ TEST_F(DownloadFileTest, ReplacesItsTargetWithAWholeFileOnly) {
         Files::write(folder / (one.target + ".tmp"), "what an earlier start has left");
         Ref<DownloadFile> worker = create<DownloadFile>();
         worker->push(request("/file", one.target));
-        EXPECT_EQ(outcome(), one.outcome);
+        expectOutcome(one.outcome);
         EXPECT_EQ(content(one.target), one.content) << one.outcome;
         EXPECT_EQ(content(one.target + ".tmp"), "no file") << one.outcome;
         EXPECT_TRUE(worker->hasEnded());
@@ -216,13 +223,7 @@ TEST_F(DownloadFileTest, TheResumingWorkerKeepsWhatIsShortAndDeletesWhatIsWrong)
          "error:HTTP 302 brings no file",
          half},
         {"no length", "", {.body = file, .ranged = false, .withLength = false}, "", "0-", "error", file},
-        {"cut off",
-         "",
-         {.body = file, .breakAfter = 2000},
-         crc,
-         "0-",
-         "error:transfer closed with 2000 bytes remaining to read",
-         half},
+        {"cut off", "", {.body = file, .breakAfter = 2000}, crc, "0-", "error:.* 2000 bytes .*", half},
         {"a wrong byte", "", {.body = file, .flipAt = 9}, crc, "0-", "error", "no file"},
         {"too small", "", {"123"}, "", "0-", "error", "no file"},
     };
@@ -231,7 +232,7 @@ TEST_F(DownloadFileTest, TheResumingWorkerKeepsWhatIsShortAndDeletesWhatIsWrong)
         Files::write(folder / "a", one.before);
         server.answer("/file", one.answer);
         worker->push(request("/file", "a", one.crc));
-        EXPECT_EQ(outcome(), one.outcome) << one.name;
+        expectOutcome(one.outcome);
         EXPECT_EQ(server.questions().back().header("Range"), "bytes=" + one.range) << one.name;
         EXPECT_TRUE(content("a") == one.after) << one.name;
     }
