@@ -14,8 +14,11 @@ Vector2 spotOf(const DorvoComponent& widget) {
 }  // namespace
 
 bool Parking::isShown(const DorvoComponent& widget) const {
-    if (!shown_ || widget.hasEnded() || !widget.sceneObject().isActive()) return false;
-    return !copiedAt_ || widget.transform().localPosition().z != far;
+    return shown_ && !widget.hasEnded() && widget.sceneObject().isActive() && !liesWithOriginal(widget);
+}
+
+bool Parking::liesWithOriginal(const DorvoComponent& widget) const {
+    return copiedAt_ && widget.transform().localPosition().z == far;
 }
 
 void Parking::show(DorvoComponent& widget) {
@@ -33,7 +36,7 @@ void Parking::hide(DorvoComponent& widget) {
 }
 
 void Parking::forceHide(DorvoComponent& widget) {
-    if (widget.hasEnded()) return;
+    if (widget.hasEnded() || liesWithOriginal(widget)) return;
     _cachePos = place(widget);
     copiedAt_.reset();
     shown_ = false;

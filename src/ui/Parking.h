@@ -30,6 +30,8 @@ public:
     void setReturnPlace(Vector3 place) { _cachePos = place, copiedAt_.reset(); }
 
 private:
+    bool liesWithOriginal(const DorvoComponent& widget) const;
+
     bool shown_;
     Vector3 _cachePos{far};
     std::optional<Vector2> copiedAt_;  // where a copy was parked with its original

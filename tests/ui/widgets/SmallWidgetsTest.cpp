@@ -361,15 +361,16 @@ TEST_F(SmallWidgetsTest, ACopyOfWhatIsHiddenShowsWhereItWasPut) {
         const Vector3 home = first->transform().localPosition(), far(1002);
         give("row", first->add(ClassRegistry::require(widget)));
         EXPECT_EQ(lua("row:show() row:hide()"), "");
-        for (std::string put : {"left", "in its parent", "in view"}) {
+        for (std::string put : {"left", "in its parent", "in view", "hidden, then in view"}) {
             SCOPED_TRACE(put);
             Ref<SceneObject> copy = first->copy(canvas->rectTransform());
             const Ref<RectTransform> place = copy->rectTransform();
-            if (put == "in its parent") place->setAnchoredPosition({7, 8});  // as a layout does
-            if (put == "in view") place->setLocalPosition({7, 8, 0});
-            const Vector3 there = put == "left" ? home : Vector3(Vector2(place->localPosition()), 0);
             give("row", copy->get(ClassRegistry::require(widget)));
-            if (put == "in view") {
+            if (put.starts_with("hidden")) EXPECT_EQ(lua("row:hide()"), "");
+            if (put == "in its parent") place->setAnchoredPosition({7, 8});  // as a layout does
+            if (put.ends_with("in view")) place->setLocalPosition({7, 8, 0});
+            const Vector3 there = put == "left" ? home : Vector3(Vector2(place->localPosition()), 0);
+            if (put.ends_with("in view")) {
                 EXPECT_EQ(copy->get<Image>()->canvasRenderer().alpha(), 1);
                 const bool isItem = widget == "DorvoItemRender";  // these count as never shown until a list shows them
                 EXPECT_EQ(lua("return row:isShow()"), isItem ? "False" : "True");
