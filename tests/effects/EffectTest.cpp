@@ -155,6 +155,33 @@ TEST_F(EffectTest, ACopyOfARunningEffectKeepsTheColourThatAScriptGaveAndStartsAn
     EXPECT_EQ(colors(icon->copy(), model->copy()), std::tuple(shown, drawn, offset));
 }
 
+TEST_F(EffectTest, ACopyOfAnEffectThatWaitsKeepsWhatAScriptGave) {
+    const std::string wait = R"("delay": 0.5, "enableWhich": [true, true, true, true])";
+    const std::string model =
+        R"({"name": "model", "MeshRenderer": {"sharedMaterials": ["samples/effects/plain.mat"]}, )";
+    Ref<SceneObject> icon =
+        build(R"({"name": "icon", "RectTransform": {}, "Image": {}, "HEffectGraphicColor": {)" + wait + "}}");
+    Ref<SceneObject> painted = build(model + R"("HEffectMaterialColor": {)" + wait + "}}");
+    Ref<SceneObject> scrolled = build(model + R"("HEffectUVAnim": {"delay": 0.5, "speed": [0.3, 0]}})");
+    // Here the first colour of the effect shows while it waits.
+    Ref<SceneObject> faded = build(model + R"("HEffectMaterialColor": {"toColor": [0, 0, 0, 1],
+        "curve": {"keys": [[0, 0.5, 0, 0], [1, 0, 0, 0]]}, )" +
+                                   wait + "}}");
+    auto material = [](const Ref<SceneObject>& of) { return of->get<Renderer>()->sharedMaterial(); };
+    frames(2);
+    const Color given{1, 0.5f, 0, 1}, half{0.5f, 0.5f, 0.5f, 1};
+    icon->get<Image>()->setColor(given);
+    material(painted)->set("_Color", given);
+    material(scrolled)->setTextureOffset("_MainTex", {0.5f, 0});
+
+    icon = icon->copy(), painted = painted->copy(), scrolled = scrolled->copy(), faded = faded->copy();
+    frames(2);
+    EXPECT_EQ(icon->get<Image>()->color(), given);
+    EXPECT_EQ(material(painted)->color("_Color"), given);
+    EXPECT_EQ(material(scrolled)->textureScaleOffset("_MainTex").z, 0.5f);
+    EXPECT_EQ(material(faded)->color("_Color"), half);
+}
+
 TEST_F(EffectTest, AMaterialThatHasNoColourOfItsOwnTakesTheStepsToo) {
     for (const char* shader : {"dorvo/DorvoEffectShader", "dorvo/DorvoEffectShaderOpaque"}) {
         Ref<Renderer> renderer = SceneObject::make("e")->add<MeshRenderer>();

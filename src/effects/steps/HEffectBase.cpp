@@ -16,10 +16,9 @@ void HEffectBase::onUpdate() {
     if (_isPause) return;
     _timer += FrameTime();
     if (_timer < delay) return;
-    if (duration < 0 || _timer < delay + duration)
-        _Run(_timer - delay, FrameTime());
-    else
-        sceneObject().setActive(false);
+    if (duration >= 0 && _timer >= delay + duration) return sceneObject().setActive(false);
+    _hasRun = true;
+    _Run(_timer - delay, FrameTime());
 }
 
 Color HEffectBase::mix(Color color, const Color& other, const std::vector<bool>& which) {
@@ -31,6 +30,7 @@ Color HEffectBase::mix(Color color, const Color& other, const std::vector<bool>&
 
 void HEffectBase::Restore() {
     _timer = 0;
+    _hasRun = false;
     if (isPrepared_) undo();
 }
 

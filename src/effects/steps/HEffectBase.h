@@ -34,8 +34,9 @@ protected:
     /// A colour with some channels of another: red, green, blue, alpha.
     static Color mix(Color color, const Color& other, const std::vector<bool>& which);
 
-    float _timer = 0;
+    float _timer = 0;  // since it was restored
     bool _isPause = false;
+    bool _hasRun = false;  // since then; before its delay is over there is nothing to put back
 
 private:
     bool isPrepared_ = false;

@@ -12,7 +12,7 @@ void HEffectGraphicColor::prepare() {
 
 void HEffectGraphicColor::onCopied(const Component& original) {
     const auto& from = static_cast<const HEffectGraphicColor&>(original);
-    Graphic* graphic = from._graphic && isEnabled() ? sceneObject().get<Graphic>() : nullptr;
+    Graphic* graphic = from._graphic && from._hasRun && isEnabled() ? sceneObject().get<Graphic>() : nullptr;
     if (graphic) graphic->setColor(mix(graphic->color(), from._originValue, enableWhich));
 }
 

@@ -14,7 +14,7 @@ void HEffectUVAnim::prepare() {
 void HEffectUVAnim::onCopied(const Component& original) {
     const auto& from = static_cast<const HEffectUVAnim&>(original);
     _material.followCopy(from._material, sceneObject());
-    if (_material && isEnabled()) _material.setOffset(from._originValue);
+    if (_material && from._hasRun && isEnabled()) _material.setOffset(from._originValue);
 }
 
 void HEffectUVAnim::_Run(float runTime, float) { scrollTo(speed * runTime - glm::trunc(speed * runTime)); }
