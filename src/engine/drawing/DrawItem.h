@@ -25,7 +25,8 @@ struct DrawItem {
     bool onTop = false;               // no depth hides it, whatever its shader says
     const Texture* lightmap = nullptr;
     Vector4 lightmapScaleOffset{1, 1, 0, 0};  // of the second texture coordinates
-    float depthScale = 1, depthShift = 0;     // for its depths, once they are between -1 and 1
+    float depthScale = 1, depthShift = 0;     // for its depths, once they are between -1 and 1; a scale of 0 tells
+                                              // the target that this is solid and stands on a canvas
 };
 
 }  // namespace dorvo

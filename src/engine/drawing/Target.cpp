@@ -141,8 +141,11 @@ bool Target::clearsAll(const Step& step) const {
 
 bool Target::show(std::vector<Step> steps) {
     auto forgetsDepths = [&](const Step& step) { return !step.item.mesh && step.item.view.covers(all()); };
-    for (auto from = steps.begin(), to = from; from != steps.end(); from = to)
-        pile_ = pileUp({from, to = std::find_if(from + 1, steps.end(), forgetsDepths)});
+    for (auto from = steps.begin(); from != steps.end();) {
+        const auto to = std::find_if(from + 1, steps.end(), forgetsDepths);
+        pile_ = pileUp({from, to});
+        from = to;
+    }
 
     // Whatever lies under the last full clearing is never seen. Without one they go over what is there, every time.
     auto clearing = std::find_if(steps.rbegin(), steps.rend(), [&](const Step& step) { return clearsAll(step); });

@@ -30,8 +30,8 @@ public:
     Channels channels() const { return surface_.channels; }
     /// Row by row from the bottom; empty as long as nothing was drawn with its depth.
     const std::vector<float>& depth() const { return surface_.depth; }
-    /// Where cameras see the canvases that lie piled up around depth 0, each as thick as a `sheet`, all else `gap`
-    /// behind.
+    /// Where cameras see the canvases, whose depths lie piled up around 0, each as thick as a `sheet`. All else lies
+    /// before or behind the pile; what is as far as the pile is `gap` behind it.
     std::optional<float> pile() const { return pile_; }
     static constexpr float sheet = 0x1p-40f, gap = 1e-6f;
 

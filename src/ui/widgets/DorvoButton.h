@@ -46,13 +46,13 @@ public:
     void setButtonNormalAlpha(float alpha);
     void checkMaterialKeyword();
 
-    /// Looks pressed for as long as it is selected.
-    void setSelected(bool selected) override;
-    /// That look for any button. Its own sprite is put aside meanwhile, and dropped by a copy that was given another.
     struct Unpressed {
         Ref<Sprite> own, pressed;
         bool isCopied = false;
     };
+    /// Looks pressed for as long as it is selected.
+    void setSelected(bool selected) override;
+    /// That look for any button. Its own sprite is put aside meanwhile, and dropped by a copy that was given another.
     static void showPressed(const Button& button, bool pressed, Unpressed& unpressed);
     void setEnabled(bool enabled) override;
     bool isEnable() const override;
