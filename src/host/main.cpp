@@ -4,6 +4,7 @@
 #include <atomic>
 #include <chrono>
 #include <cstdio>
+#include <filesystem>
 #include <thread>
 
 #include "engine/drawing/Screen.h"
@@ -66,7 +67,9 @@ void runFrames(Options& options, InputRecording* recording) {
         if (!window) {
             log::information("there is no display: this runs for a few seconds without a window");
             if (options.frames == 0) options.frames = 5 * Application::targetFrameRate();
-            if (options.screenshot.empty()) options.screenshot = options.data + "/dorvo.png";
+            if (options.screenshot.empty())  // other users have left theirs
+                options.screenshot =
+                    std::filesystem::temp_directory_path() / ("dorvo-" + std::to_string(getuid()) + ".png");
         } else if (!SoundMixer::open()) {
             log::information("there is no sound device");
         }

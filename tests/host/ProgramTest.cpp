@@ -138,6 +138,15 @@ TEST_F(ProgramTest, AFaultInTheMainScriptIsSaidWithItsPlace) {
         << result.log;
 }
 
+TEST_F(ProgramTest, WithoutADisplayEachUserGetsAPictureOfTheirOwn) {
+    setenv("SDL_VIDEODRIVER", "none", 1);
+    setenv("TMPDIR", folder.path().c_str(), 1);
+    std::filesystem::create_directory(folder / "dorvo.png");  // as little to be replaced as another user's
+    const ProgramRun alone = runProgram({"--step", "0.1", "--frames", "3", "--data", folder / "data"});
+    EXPECT_EQ(alone.status, 0) << alone.log;
+    EXPECT_NE(alone.log.find("the last frame is in " + folder.path()), std::string::npos) << alone.log;
+}
+
 TEST_F(ProgramTest, TheLastFrameIsWrittenAsAPicture) {
     EXPECT_EQ(run({"--size", "60x40", "--screenshot", folder / "last.png"}).status, 0);
     std::ifstream stream(folder / "last.png", std::ios::binary);

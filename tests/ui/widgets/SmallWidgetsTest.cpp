@@ -366,7 +366,7 @@ TEST_F(SmallWidgetsTest, ACopyOfWhatIsHiddenShowsWhereItWasPut) {
             Ref<SceneObject> copy = first->copy(canvas->rectTransform());
             const Ref<RectTransform> place = copy->rectTransform();
             give("row", copy->get(ClassRegistry::require(widget)));
-            if (put.starts_with("hidden")) EXPECT_EQ(lua("row:hide()"), "");
+            EXPECT_EQ(lua(put.starts_with("hidden") ? "row:hide()" : ""), "");
             if (put == "in its parent") place->setAnchoredPosition({7, 8});  // as a layout does
             if (put.ends_with("in view")) place->setLocalPosition({7, 8, 0});
             const Vector3 there = put == "left" ? home : Vector3(Vector2(place->localPosition()), 0);
