@@ -29,8 +29,6 @@
 
 namespace dorvo {
 
-std::string DorvoBehaviour::destroyName = "-destroyObj-";  // for clang 16 no text is `constinit`
-
 void DorvoBehaviour::releaseHeld() {
     Component::releaseHeld();
     for (WidgetPartBase* part = firstPart_; part; part = part->next_) part->letGo();

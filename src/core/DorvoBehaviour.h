@@ -301,7 +301,8 @@ public:
     std::int32_t objCollectIndex = 0;     // for collectors
     std::int32_t visibleQueueIndex = -1;  // for the scripts
     static inline bool flag5 = true;      // for the scripts; the scene object is always at hand
-    static std::string destroyName;       // a scene object of this name is on its way out
+    /// A scene object of this name is on its way out.
+    static inline std::string destroyName = "-destroyObj-";
 
 protected:
     /// The late creation step. It runs once at most, also while the object is inactive: never call it, call

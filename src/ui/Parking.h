@@ -30,11 +30,13 @@ public:
     void setReturnPlace(Vector3 place) { _cachePos = place, copiedAt_.reset(); }
 
 private:
-    bool liesWithOriginal(const DorvoComponent& widget) const;
+    bool isAwayAsCopied(const DorvoComponent& widget) const;
+    bool isLeftAsCopied(const DorvoComponent& widget) const;
 
     bool shown_;
     Vector3 _cachePos{far};
     std::optional<Vector2> copiedAt_;  // where a copy was parked with its original
+    Vector3 leftAt_{0};                // the same place in the world
 };
 
 }  // namespace dorvo

@@ -187,7 +187,7 @@ TEST_F(FilterTest, TheEffectShaderScrollsItsSecondTextureByItself) {
         wrong += std::max(first[i].g, next[i].g) != plain[i].g;
     }
     EXPECT_GT(darkened, 5000);
-    EXPECT_LT(wrong, 1000) << "only where rows of pixels lie on the very edge of squares";
+    EXPECT_LT(wrong, 300) << "only where a pixel lies on the very edge of a square";
 }
 
 TEST_F(FilterTest, NeutralSettingsAndZeroDivisorsLeaveTheImageAlone) {

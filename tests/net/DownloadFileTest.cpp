@@ -229,12 +229,13 @@ TEST_F(DownloadFileTest, TheResumingWorkerKeepsWhatIsShortAndDeletesWhatIsWrong)
     };
     Ref<DownloadFile2> worker = create<DownloadFile2>();
     for (const Case& one : cases) {
+        SCOPED_TRACE(one.name);
         Files::write(folder / "a", one.before);
         server.answer("/file", one.answer);
         worker->push(request("/file", "a", one.crc));
         expectOutcome(one.outcome);
-        EXPECT_EQ(server.questions().back().header("Range"), "bytes=" + one.range) << one.name;
-        EXPECT_TRUE(content("a") == one.after) << one.name;
+        EXPECT_EQ(server.questions().back().header("Range"), "bytes=" + one.range);
+        EXPECT_TRUE(content("a") == one.after);
     }
     EXPECT_EQ(server.questions()[0].version, "HTTP/1.0");
     worker->killThread();

@@ -34,7 +34,7 @@ ProgramRun runCommand(const std::string& path, const std::vector<std::string>& a
     TemporaryFolder folder;
     std::string command = quoted(path);
     for (const std::string& argument : arguments) command += " " + quoted(argument);
-    int result = std::system((command + " >" + quoted(folder / "output") + " 2>" + quoted(folder / "log")).c_str());
+    int result = std::system((command + " >" + folder / "output" + " 2>" + folder / "log").c_str());
     ProgramRun how{WIFEXITED(result) ? WEXITSTATUS(result) : -1, contentOf(folder / "output"),
                    contentOf(folder / "log")};
     expectSound(how.log);

@@ -36,7 +36,7 @@ protected:
 
     float _timer = 0;  // since it was restored
     bool _isPause = false;
-    bool _hasRun = false;  // since then; before its delay is over there is nothing to put back
+    bool _hasRun = false;  // since then
 
 private:
     bool isPrepared_ = false;

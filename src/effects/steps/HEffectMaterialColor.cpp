@@ -18,7 +18,7 @@ void HEffectMaterialColor::prepare() {
 void HEffectMaterialColor::onCopied(const Component& original) {
     const auto& from = static_cast<const HEffectMaterialColor&>(original);
     _material.followCopy(from._material, sceneObject());
-    if (!_material || !isEnabled() || from._beforeValue == 0) return;
+    if (!_material || !isEnabled() || (!from._hasRun && from._beforeValue == 0)) return;
     for (const auto& [name, origin] : from._originValues)
         _material->set(name, mix(_material->color(name), origin, enableWhich));
 }

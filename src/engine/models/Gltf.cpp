@@ -72,7 +72,7 @@ struct DataBeside {
     const FilesBeside& files;
     std::size_t left = largestData;  // a model can name one file again and again
 
-    /// The library refuses an incomplete set, and then opens the files that a model names.
+    /// Newer versions of the library refuse an incomplete set, and then open the files that a model names.
     tinygltf::FsCallbacks callbacks() {
         tinygltf::FsCallbacks all{has, [](const std::string& name, void*) { return name; }, read,
                                   [](std::string*, const std::string&, const Bytes&, void*) { return false; }};
@@ -80,7 +80,7 @@ struct DataBeside {
         addSize(all);
         return all;
     }
-    /// Newer versions first ask how large a file is. `read` has the limit.
+    /// They first ask how large a file is. `read` has the limit.
     static void addSize(auto& callbacks) {
         if constexpr (requires { callbacks.GetFileSizeInBytes; })
             callbacks.GetFileSizeInBytes = [](std::size_t* size, std::string*, const std::string&, void*) {

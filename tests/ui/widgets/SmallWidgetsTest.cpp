@@ -385,6 +385,19 @@ TEST_F(SmallWidgetsTest, ACopyOfWhatIsHiddenShowsWhereItWasPut) {
     }
 }
 
+TEST_F(SmallWidgetsTest, AHiddenCopyOfWhatIsHiddenStaysAwayBelowAnotherParent) {
+    Ref<SceneObject> first = box("first", {10, 20, 50, 50}), other = box("other", {30, 40, 50, 50});
+    first->add<DorvoPopupCell>()->hide();
+    Ref<DorvoPopupCell> copy = first->copy(canvas->rectTransform())->get<DorvoPopupCell>();
+    copy->transform().setLocalPosition({7, 8, 1002});  // as a layout does; a smaller parent brings this into view
+    copy->hide();
+    EXPECT_EQ(copy->getLocalPosition(), Vector3(1002));
+    copy->transform().setParent(Ref<Transform>(&other->transform()), true);
+    EXPECT_FALSE(copy->isShow());
+    copy->show();
+    EXPECT_EQ(copy->getLocalPosition(), Vector3(7, 8, 0));
+}
+
 TEST_F(SmallWidgetsTest, ACellHidesFarAwayAndComesBack) {
     DorvoComponent::flag1 = true;
     Ref<SceneObject> object = box("cell", {10, 20, 50, 50});
