@@ -10,6 +10,7 @@
 #include "engine/files/Folders.h"
 #include "engine/files/NewFile.h"
 #include "engine/log/Log.h"
+#include "engine/object/ClassOf.h"
 #include "engine/object/Collections.h"
 #include "engine/time/Clock.h"
 
