@@ -133,6 +133,7 @@ TEST_F(LipSyncTest, ABakedMouthBeginsAnewWithItsClipAndSpeakersTakeTurns) {
 }
 
 TEST_F(LipSyncTest, AVoicedLineMovesItsModelsLipsByItsData) {
+    role->transform().setParent(&SceneObject::make("stage")->transform());  // one without a parent doesn't last
     Ref<ModelInfoEditor> model = role->add<ModelInfoEditor>();
     Ref<LipPlayer> player = face->sceneObject().add<LipPlayer>();
     Ref<ResTempData> request = create<ResTempData>();
