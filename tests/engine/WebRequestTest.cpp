@@ -224,6 +224,31 @@ TEST_F(WebRequestTest, OnlyTrustedServersAreHeard) {
     EXPECT_THROW(Transfer::trust(folder / "none.pem"), Error);
 }
 
+TEST_F(WebRequestTest, WhatThisMachineServesNeedsNoProxy) {
+    const HttpServer proxy;  // answers 404
+    setenv("http_proxy", proxy.url().c_str(), 1);
+    server.answer("/", {""});
+    const std::string port = std::to_string(server.port());
+    struct {
+        const char* exceptions;
+        std::string host;
+        int status;
+    } cases[] = {
+        {"", "127.0.0.1:" + port, 200},
+        {"", "localhost:" + port, 200},
+        {"", "[::1]:1", 0},
+        {"", "game.invalid", 404},
+        {"other.invalid", "localhost:" + port, 200},
+        {"other.invalid", "game.invalid", 404},
+        {"other.invalid, game.invalid", "game.invalid", 0},
+        {"*", "game.invalid", 0},
+    };
+    for (const auto& [exceptions, host, status] : cases) {
+        setenv("no_proxy", exceptions, 1);
+        EXPECT_EQ(finish(WebRequest::get("http://" + host + "/"))->status(), status) << host << " " << exceptions;
+    }
+}
+
 TEST_F(WebRequestTest, NoRedirectLeadsFromASecureAddressToAPlainOne) {
     HttpServer secure(HttpServer::Kind::secure);
     testing::TemporaryFolder folder;

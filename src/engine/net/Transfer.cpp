@@ -19,6 +19,14 @@ namespace {
 
 using Time = std::chrono::steady_clock;
 
+/// What needs no proxy: whatever the environment says, and this machine, which a proxy would look for at its own place.
+std::string withoutProxy() {
+    const char* named = std::getenv("no_proxy");
+    if (!named || !*named) named = std::getenv("NO_PROXY");
+    const std::string all = named ? named : "";
+    return all == "*" ? all : "localhost,127.0.0.1,::1," + all;  // only a "*" by itself means everything
+}
+
 }  // namespace
 
 /// Carries out all transfers. It starts with the first one.
@@ -149,6 +157,7 @@ private:
         set(CURLOPT_MAXREDIRS, 20L);
         set(CURLOPT_HTTP_VERSION, request.isHttp10 ? CURL_HTTP_VERSION_1_0 : CURL_HTTP_VERSION_1_1);
         if (!request.usesProxy) set(CURLOPT_PROXY, "");
+        set(CURLOPT_NOPROXY, withoutProxy().c_str());
         set(CURLOPT_NOSIGNAL, 1L);
         set(CURLOPT_QUICK_EXIT, 1L);  // an aborted transfer holds up no other while its name is looked up
         set(CURLOPT_ERRORBUFFER, exchange.error);
