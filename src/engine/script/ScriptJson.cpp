@@ -3,9 +3,7 @@
 
 #include "engine/script/ScriptLibraries.h"
 
-extern "C" {
-#include <lua-cjson.h>
-}
+extern "C" int luaopen_cjson(lua_State* script);  // its header lies among those of Lua 5.1, which aren't LuaJIT's
 
 namespace dorvo {
 namespace {

@@ -7,9 +7,9 @@
 #include "engine/scene/Transform.h"
 #include "engine/script/ScriptState.h"
 
+// Their headers lie among those of Lua 5.1, which aren't LuaJIT's.
 extern "C" {
-#include <lua-lpeg.h>
-// LuaSocket's own headers don't stand on their own.
+int luaopen_lpeg(lua_State* script);
 int luaopen_socket_core(lua_State* script);
 int luaopen_mime_core(lua_State* script);
 }
