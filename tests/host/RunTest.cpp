@@ -1,5 +1,8 @@
 #include <gtest/gtest.h>
 
+#include <filesystem>
+#include <thread>
+
 #include "engine/drawing/Picture.h"
 #include "engine/files/Files.h"
 #include "support/Paths.h"
@@ -20,6 +23,34 @@ TEST(RunTest, DISABLED_AnEmptyPhoneComesIntoTheDressingRoom) {
     const std::optional<Picture> picture = Picture::decode(Files::read(folder / "last.png"));
     ASSERT_TRUE(picture) << run.log;
     EXPECT_TRUE(looksLike(*picture, "dressing_room", 0.05));  // she breathes, and the cat wags its tail
+}
+
+/// A project that is built in a second, by one at a time. Its program says where its sources lie.
+constexpr const char* smallProject = R"(
+cmake_minimum_required(VERSION 3.25)
+project(dorvo NONE)
+option(DORVO_SANITIZE "")
+file(WRITE ${CMAKE_BINARY_DIR}/dorvo "#!/bin/sh\necho '${CMAKE_SOURCE_DIR}'")
+file(CHMOD ${CMAKE_BINARY_DIR}/dorvo PERMISSIONS OWNER_READ OWNER_EXECUTE)
+add_custom_target(dorvo COMMAND mkdir busy COMMAND sleep 0.5 COMMAND rmdir busy)
+foreach(name reference make_content serve_content)
+  add_custom_target(${name})
+endforeach()
+)";
+
+TEST(RunTest, ACopyIsBuiltAnewAndByOneAtATime) {
+    const TemporaryFolder folder;
+    const std::string first = folder / "first", copy = folder / "dorvo (1)";
+    for (const char* file : {"run", "tools/build", "tools/install"}) {
+        std::filesystem::create_directories(std::filesystem::path(first + "/" + file).parent_path());
+        std::filesystem::copy(sourceFolder() + "/" + file, first + "/" + file);
+    }
+    Files::write(first + "/CMakeLists.txt", smallProject);
+    EXPECT_EQ(runCommand(first + "/run", {"--help"}).output, first + "\n");
+
+    std::filesystem::copy(first, copy, std::filesystem::copy_options::recursive);
+    std::jthread another([&] { EXPECT_EQ(runCommand(copy + "/run", {"--help"}).output, copy + "\n"); });
+    EXPECT_EQ(runCommand(copy + "/run", {"--help"}).output, copy + "\n");
 }
 
 }  // namespace
