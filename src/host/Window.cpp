@@ -50,6 +50,7 @@ std::unique_ptr<Window> Window::open(int width, int height) {
     // A finger and the mouse are told apart here; `Input` brings them together.
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
+    SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");  // the click that brings it to the front is a click, too
     // Only what a player can see: the drivers that draw into nowhere must be asked for by SDL_VIDEODRIVER.
     SDL_SetHint(SDL_HINT_VIDEODRIVER, std::getenv("WAYLAND_DISPLAY") ? "x11,wayland" : "x11");
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return nullptr;
@@ -83,16 +84,36 @@ Window::~Window() {
 }
 
 void Window::resize(int width, int height) {
-    SDL_Rect room;
-    if (SDL_GetDisplayUsableBounds(0, &room) == 0) {
-        float scale = std::min({1.0f, static_cast<float>(room.w) / width, static_cast<float>(room.h) / height});
-        width = static_cast<int>(width * scale);
-        height = static_cast<int>(height * scale);
+    wantedWidth_ = width, wantedHeight_ = height;
+    int number = std::max(SDL_GetWindowDisplayIndex(window_), 0), top = 0, left = 0, bottom = 0, right = 0;
+    SDL_Rect display{}, room{}, now{};
+    SDL_GetDisplayBounds(number, &display);
+    SDL_GetDisplayUsableBounds(number, &room);
+    SDL_GetWindowBordersSize(window_, &top, &left, &bottom, &right);  // none before it shows
+    room = {room.x + left, room.y + top, room.w - left - right, room.h - top - bottom};
+    float scale = std::min({1.0f, static_cast<float>(room.w) / width, static_cast<float>(room.h) / height});
+    width = static_cast<int>(width * scale);
+    height = static_cast<int>(height * scale);
+
+    SDL_GetWindowPosition(window_, &now.x, &now.y);
+    SDL_GetWindowSize(window_, &now.w, &now.h);
+    SDL_Rect both;
+    SDL_UnionRect(&now, &room, &both);  // the room itself, when all is in sight already
+    if (now.w != width || now.h != height || !SDL_RectEquals(&both, &room)) {
+        SDL_SetWindowSize(window_, width, height);
+        SDL_SetWindowPosition(window_, std::clamp(display.x + (display.w - width) / 2, room.x, room.x + room.w - width),
+                              std::clamp(display.y + (display.h - height) / 2, room.y, room.y + room.h - height));
+        SDL_GetWindowSize(window_, &width, &height);
     }
-    SDL_SetWindowSize(window_, width, height);
-    SDL_SetWindowPosition(window_, SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED);
-    SDL_GetWindowSize(window_, &width, &height);
     Screen::setSize(width, height);
+}
+
+/// The window manager puts the frame around the window when that shows, or a little later.
+void Window::fitFrame() {
+    int top = 0;
+    if (hasFrame_ || SDL_GetWindowBordersSize(window_, &top, nullptr, nullptr, nullptr) != 0 || top == 0) return;
+    hasFrame_ = true;
+    resize(wantedWidth_, wantedHeight_);
 }
 
 Vector2 Window::fromTop(float x, float y) const { return {x, Screen::height() - 1 - y}; }
@@ -136,6 +157,7 @@ void Window::take(const SDL_Event& event) {
 void Window::poll(const std::atomic<bool>* isInterrupted) {
     SDL_Event event;
     while (SDL_PollEvent(&event)) take(event);
+    fitFrame();
     if (!isHidden_) return;
 
     using Steady = std::chrono::steady_clock;

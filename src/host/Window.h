@@ -21,7 +21,7 @@ public:
     ~Window();
     Window(const Window&) = delete;
 
-    /// Makes it this large, or as large as the display lets it be, in the same shape.
+    /// Makes it this large, or as large as the display lets it be with its frame, in the same shape.
     void resize(int width, int height);
     /// Hands over what happened since the last frame. While the window is minimised the game is in the background: then
     /// this waits until it comes back, or until the flag is set.
@@ -33,6 +33,7 @@ private:
     explicit Window(SDL_Window* window);
     void take(const SDL_Event& event);
     Vector2 fromTop(float x, float y) const;
+    void fitFrame();
 
     SDL_Window* window_;
     SDL_Renderer* renderer_;
@@ -40,6 +41,8 @@ private:
     std::uint64_t shown_ = 0;  // the version of the picture
     int textureWidth_ = 0, textureHeight_ = 0;
     bool isHidden_ = false;
+    int wantedWidth_ = 0, wantedHeight_ = 0;
+    bool hasFrame_ = false;
 };
 
 }  // namespace dorvo

@@ -17,6 +17,15 @@
 #include "engine/ui/events/GraphicRaycaster.h"
 #include "host/Window.h"
 
+// What a display with a window manager would answer, in place of SDL without a display.
+static int frameHeight = 0;
+extern "C" int SDL_GetWindowBordersSize(SDL_Window*, int* top, int* left, int* bottom, int* right) {
+    for (int* side : {left, bottom, right})
+        if (side) *side = 0;
+    if (top) *top = frameHeight;
+    return 0;
+}
+
 namespace dorvo {
 namespace {
 
@@ -27,7 +36,10 @@ struct WindowTest : ::testing::Test {
         Input::setSource([this] { window->poll(); });
         World::frame();
     }
-    ~WindowTest() { Input::setSource(nullptr); }
+    ~WindowTest() {
+        Input::setSource(nullptr);
+        frameHeight = 0;
+    }
 
     template <class F>
     void push(Uint32 type, F fill) {
@@ -120,6 +132,26 @@ TEST_F(WindowTest, TheScreenIsAsLargeAsTheWindow) {
     window->resize(100000, 200000);  // never larger than the display, in the same shape
     EXPECT_LT(Screen::height(), 10000);
     EXPECT_NEAR(Screen::width() * 2, Screen::height(), 2);
+}
+
+TEST_F(WindowTest, ItIsInSightWithItsFrame) {
+    auto top = [] {
+        int y = 0;
+        SDL_GetWindowPosition(SDL_GetWindowFromID(1), nullptr, &y);
+        return y;
+    };
+    SDL_Rect room;
+    SDL_GetDisplayUsableBounds(0, &room);
+    window->resize(room.h / 2, room.h);
+    EXPECT_EQ(Screen::height(), room.h);
+    frameHeight = 30;  // it comes once the window shows
+    World::frame();
+    EXPECT_EQ(Screen::height(), room.h - 30);
+    EXPECT_NEAR(Screen::width() * 2, Screen::height(), 2);
+    EXPECT_EQ(top(), 30);
+    window->resize(100, room.h - 40);
+    EXPECT_EQ(Screen::height(), room.h - 40);
+    EXPECT_EQ(top(), 30);
 }
 
 /// Writes down when the app goes to the background and comes back.
