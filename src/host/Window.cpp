@@ -17,7 +17,14 @@
 namespace dorvo {
 namespace {
 
-Key keyOf(SDL_Keycode code) {
+/// A letter's key is where it is written. One that this keyboard doesn't write, as a Russian one writes none, is where
+/// others have it.
+Key keyOf(const SDL_Keysym& pressed) {
+    SDL_Keycode code = pressed.sym;
+    if (pressed.scancode >= SDL_SCANCODE_A && pressed.scancode <= SDL_SCANCODE_Z) {
+        SDL_Keycode letter = SDLK_a + (pressed.scancode - SDL_SCANCODE_A);
+        if (SDL_GetScancodeFromKey(letter) == SDL_SCANCODE_UNKNOWN) code = letter;
+    }
     switch (code) {
         case SDLK_KP_ENTER: return Key::enter;
         case SDLK_UP: return Key::up;
@@ -40,6 +47,8 @@ Key keyOf(SDL_Keycode code) {
     if (code >= SDLK_F1 && code <= SDLK_F12) return static_cast<Key>(static_cast<int>(Key::f1) + code - SDLK_F1);
     return code < 128 ? static_cast<Key>(code) : Key::none;  // characters have the same numbers
 }
+
+bool isModifier(Key key) { return key >= Key::rightShift && key <= Key::leftAlt; }
 
 /// SDL counts left, middle, right.
 int buttonOf(int number) { return number == SDL_BUTTON_LEFT ? 0 : number == SDL_BUTTON_RIGHT ? 1 : 2; }
@@ -134,13 +143,23 @@ void Window::take(const SDL_Event& event) {
         case SDL_FINGERDOWN: Input::fingerDown(event.tfinger.fingerId, finger()); break;
         case SDL_FINGERMOTION: Input::fingerMove(event.tfinger.fingerId, finger()); break;
         case SDL_FINGERUP: Input::fingerUp(event.tfinger.fingerId, finger()); break;
-        case SDL_KEYDOWN:
-            if (Key key = keyOf(event.key.keysym.sym); key != Key::none) Input::keyDown(key);
+        case SDL_KEYDOWN: {
+            const SDL_Keysym& pressed = event.key.keysym;
+            Key key = held_.try_emplace(pressed.scancode, keyOf(pressed)).first->second;
+            // AltGr writes, and may be Control and Alt at once.
+            isShortcut_ = !isModifier(key) && (pressed.mod & KMOD_CTRL) && !(pressed.mod & (KMOD_ALT | KMOD_MODE));
+            if (key != Key::none) Input::keyDown(key);
             break;
+        }
         case SDL_KEYUP:
-            if (Key key = keyOf(event.key.keysym.sym); key != Key::none) Input::keyUp(key);
+            isShortcut_ = false;
+            // The layout may have changed since it went down.
+            if (auto key = held_.extract(event.key.keysym.scancode); key && key.mapped() != Key::none)
+                Input::keyUp(key.mapped());
             break;
-        case SDL_TEXTINPUT: Input::type(event.text.text); break;
+        case SDL_TEXTINPUT:
+            if (!isShortcut_) Input::type(event.text.text);
+            break;
         case SDL_WINDOWEVENT:
             switch (event.window.event) {
                 case SDL_WINDOWEVENT_SIZE_CHANGED: Screen::setSize(event.window.data1, event.window.data2); break;

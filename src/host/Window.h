@@ -1,8 +1,10 @@
 #pragma once
 #include <atomic>
 #include <cstdint>
+#include <map>
 #include <memory>
 
+#include "engine/input/Key.h"
 #include "engine/object/Math.h"
 
 struct SDL_Renderer;
@@ -43,6 +45,8 @@ private:
     bool isHidden_ = false;
     int wantedWidth_ = 0, wantedHeight_ = 0;
     bool hasFrame_ = false;
+    std::map<int, Key> held_;  // by their place on the keyboard
+    bool isShortcut_ = false;  // what the last key writes is no text
 };
 
 }  // namespace dorvo

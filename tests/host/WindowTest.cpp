@@ -17,13 +17,17 @@
 #include "engine/ui/events/GraphicRaycaster.h"
 #include "host/Window.h"
 
-// What a display with a window manager would answer, in place of SDL without a display.
+// What a display with a window manager and a foreign keyboard would answer, in place of SDL without a display.
 static int frameHeight = 0;
+static bool writesLatin = true;
 extern "C" int SDL_GetWindowBordersSize(SDL_Window*, int* top, int* left, int* bottom, int* right) {
     for (int* side : {left, bottom, right})
         if (side) *side = 0;
     if (top) *top = frameHeight;
     return 0;
+}
+extern "C" SDL_Scancode SDL_GetScancodeFromKey(SDL_Keycode) {
+    return writesLatin ? SDL_SCANCODE_A : SDL_SCANCODE_UNKNOWN;
 }
 
 namespace dorvo {
@@ -39,6 +43,7 @@ struct WindowTest : ::testing::Test {
     ~WindowTest() {
         Input::setSource(nullptr);
         frameHeight = 0;
+        writesLatin = true;
     }
 
     template <class F>
@@ -47,6 +52,16 @@ struct WindowTest : ::testing::Test {
         event.type = type;
         fill(event);
         SDL_PushEvent(&event);
+    }
+    void key(Uint32 type, SDL_Keycode code, SDL_Scancode place, int modifiers = 0) {
+        push(type, [&](SDL_Event& event) {
+            event.key.keysym = {.scancode = place, .sym = code, .mod = static_cast<Uint16>(modifiers)};
+        });
+    }
+    void text(const char* typed, Uint32 type = SDL_TEXTINPUT) {
+        push(type, [&](SDL_Event& event) {
+            SDL_strlcpy(type == SDL_TEXTINPUT ? event.text.text : event.edit.text, typed, sizeof event.text.text);
+        });
     }
     std::unique_ptr<Window> window;
 };
@@ -111,15 +126,44 @@ TEST_F(WindowTest, AClickADragAndATouchArriveWhole) {
 }
 
 TEST_F(WindowTest, KeysAndTypedTextsArrive) {
-    push(SDL_KEYDOWN, [](SDL_Event& event) { event.key.keysym.sym = SDLK_F9; });
-    push(SDL_KEYDOWN, [](SDL_Event& event) { event.key.keysym.sym = SDLK_a; });
-    push(SDL_TEXTINPUT, [](SDL_Event& event) { SDL_strlcpy(event.text.text, "é", sizeof event.text.text); });
+    key(SDL_KEYDOWN, SDLK_F9, SDL_SCANCODE_F9);
+    key(SDL_KEYDOWN, SDLK_a, SDL_SCANCODE_Q);  // a French keyboard
+    text("é");
     World::frame();
     EXPECT_TRUE(Input::isPressed(Key::f9) && Input::isPressed(Key::a));
     EXPECT_EQ(Input::strokes().back().text, "é");
-    push(SDL_KEYUP, [](SDL_Event& event) { event.key.keysym.sym = SDLK_F9; });
+    key(SDL_KEYUP, SDLK_F9, SDL_SCANCODE_F9);
     World::frame();
     EXPECT_TRUE(Input::isReleased(Key::f9) && !Input::isHeld(Key::f9) && Input::isHeld(Key::a));
+    key(SDL_KEYUP, SDLK_q, SDL_SCANCODE_Q);  // it is an English one by now
+    World::frame();
+    EXPECT_TRUE(Input::isReleased(Key::a));
+}
+
+TEST_F(WindowTest, AKeyboardWithoutLatinLettersHasTheirKeys) {
+    writesLatin = false;
+    key(SDL_KEYDOWN, 0x444, SDL_SCANCODE_A);  // ф
+    key(SDL_KEYDOWN, ';', SDL_SCANCODE_Q);    // a Greek one
+    key(SDL_KEYDOWN, '.', SDL_SCANCODE_SLASH);
+    World::frame();
+    EXPECT_TRUE(Input::isPressed(Key::a) && Input::isPressed(Key('q')) && Input::isPressed(Key('.')));
+}
+
+TEST_F(WindowTest, AShortcutIsNoText) {
+    struct {
+        int modifiers;
+        const char *writes, *text;
+    } cases[] = {{KMOD_LCTRL, "ф", ""}, {KMOD_LCTRL | KMOD_RALT, "@", "@"}, {KMOD_MODE, "ą", "ą"}, {0, "ф", "ф"}};
+    for (auto& one : cases) {
+        key(SDL_KEYDOWN, 0x444, SDL_SCANCODE_A, one.modifiers);
+        text(one.writes);
+        key(SDL_KEYUP, 0x444, SDL_SCANCODE_A, one.modifiers);
+        World::frame();
+        std::string typed;
+        for (const Stroke& stroke : Input::strokes()) typed += stroke.text;
+        EXPECT_EQ(typed, one.text) << one.modifiers;
+        World::frame();
+    }
 }
 
 TEST_F(WindowTest, TheScreenIsAsLargeAsTheWindow) {
