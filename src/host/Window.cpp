@@ -7,6 +7,8 @@
 #include <cstdlib>
 #include <cstring>
 #include <string>
+#include <utility>
+#include <vector>
 
 #include "engine/drawing/Screen.h"
 #include "engine/input/Input.h"
@@ -59,7 +61,8 @@ std::unique_ptr<Window> Window::open(int width, int height) {
     // A finger and the mouse are told apart here; `Input` brings them together.
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
-    SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");  // the click that brings it to the front is a click, too
+    SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");   // the click that brings it to the front is a click, too
+    SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");  // a composition comes whole, however long
     // Only what a player can see: the drivers that draw into nowhere must be asked for by SDL_VIDEODRIVER.
     SDL_SetHint(SDL_HINT_VIDEODRIVER, std::getenv("WAYLAND_DISPLAY") ? "x11,wayland" : "x11");
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return nullptr;
@@ -125,6 +128,30 @@ void Window::fitFrame() {
     resize(wantedWidth_, wantedHeight_);
 }
 
+/// What is being composed is typed as it stands, before something takes the focus from its field or moves the caret.
+/// The input method begins anew; it is another process, so what it still sends of this comes later, and is dropped.
+void Window::endComposing() {
+    if (composing_.empty()) return;
+    if (std::string text = Input::takeComposition(); !text.empty()) Input::type(text);
+    taken_ = std::exchange(composing_, {});
+    SDL_StopTextInput();
+    SDL_StartTextInput();
+}
+
+void Window::compose(const char* text) {
+    composing_ = text;
+    if (!composing_.empty()) taken_.clear();
+    Input::compose(composing_);
+}
+
+void Window::placeCaret() {
+    if (caret_ == Input::caret) return;
+    caret_ = Input::caret;
+    SDL_Rect place{static_cast<int>(caret_.x), static_cast<int>(Screen::height() - caret_.top()),
+                   static_cast<int>(caret_.width), static_cast<int>(caret_.height)};
+    SDL_SetTextInputRect(&place);
+}
+
 Vector2 Window::fromTop(float x, float y) const { return {x, Screen::height() - 1 - y}; }
 
 void Window::take(const SDL_Event& event) {
@@ -135,17 +162,22 @@ void Window::take(const SDL_Event& event) {
         case SDL_MOUSEBUTTONDOWN:
         case SDL_MOUSEBUTTONUP:
             if (event.button.button > SDL_BUTTON_RIGHT) break;
+            if (event.type == SDL_MOUSEBUTTONDOWN) endComposing();
             Input::mouseMove(fromTop(event.button.x, event.button.y));
             event.type == SDL_MOUSEBUTTONDOWN ? Input::mouseDown(buttonOf(event.button.button))
                                               : Input::mouseUp(buttonOf(event.button.button));
             break;
         case SDL_MOUSEWHEEL: Input::wheelTurn({event.wheel.preciseX, event.wheel.preciseY}); break;
-        case SDL_FINGERDOWN: Input::fingerDown(event.tfinger.fingerId, finger()); break;
+        case SDL_FINGERDOWN:
+            endComposing();
+            Input::fingerDown(event.tfinger.fingerId, finger());
+            break;
         case SDL_FINGERMOTION: Input::fingerMove(event.tfinger.fingerId, finger()); break;
         case SDL_FINGERUP: Input::fingerUp(event.tfinger.fingerId, finger()); break;
         case SDL_KEYDOWN: {
             const SDL_Keysym& pressed = event.key.keysym;
             Key key = held_.try_emplace(pressed.scancode, keyOf(pressed)).first->second;
+            if (!isModifier(key)) endComposing();
             // AltGr writes, and may be Control and Alt at once.
             isShortcut_ = !isModifier(key) && (pressed.mod & KMOD_CTRL) && !(pressed.mod & (KMOD_ALT | KMOD_MODE));
             if (key != Key::none) Input::keyDown(key);
@@ -158,7 +190,15 @@ void Window::take(const SDL_Event& event) {
                 Input::keyUp(key.mapped());
             break;
         case SDL_TEXTINPUT:
-            if (!isShortcut_) Input::type(event.text.text);
+            if (taken_.starts_with(event.text.text))
+                taken_.erase(0, std::strlen(event.text.text));
+            else if (!isShortcut_)
+                Input::type(event.text.text);
+            break;
+        case SDL_TEXTEDITING: compose(event.edit.text); break;
+        case SDL_TEXTEDITING_EXT:
+            compose(event.editExt.text);
+            SDL_free(event.editExt.text);
             break;
         case SDL_WINDOWEVENT:
             switch (event.window.event) {
@@ -167,15 +207,22 @@ void Window::take(const SDL_Event& event) {
                 case SDL_WINDOWEVENT_MINIMIZED: isHidden_ = true; break;
                 case SDL_WINDOWEVENT_RESTORED: isHidden_ = false; break;
                 case SDL_WINDOWEVENT_FOCUS_GAINED: World::setFocused(true); break;
-                case SDL_WINDOWEVENT_FOCUS_LOST: World::setFocused(false); break;
+                case SDL_WINDOWEVENT_FOCUS_LOST:
+                    endComposing();
+                    World::setFocused(false);
+                    break;
             }
             break;
     }
 }
 
 void Window::poll(const std::atomic<bool>* isInterrupted) {
+    if (Input::composition().empty()) endComposing();  // its field has taken it, since the focus went elsewhere
+    placeCaret();
     SDL_Event event;
-    while (SDL_PollEvent(&event)) take(event);
+    std::vector<SDL_Event> events;  // out of SDL's queue, where the end of a composition would drop the texts
+    while (SDL_PollEvent(&event)) events.push_back(event);
+    for (const SDL_Event& one : events) take(one);
     fitFrame();
     if (!isHidden_) return;
 

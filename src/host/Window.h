@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <map>
 #include <memory>
+#include <string>
 
 #include "engine/input/Key.h"
 #include "engine/object/Math.h"
@@ -36,6 +37,9 @@ private:
     void take(const SDL_Event& event);
     Vector2 fromTop(float x, float y) const;
     void fitFrame();
+    void compose(const char* text);
+    void endComposing();
+    void placeCaret();
 
     SDL_Window* window_;
     SDL_Renderer* renderer_;
@@ -43,10 +47,13 @@ private:
     std::uint64_t shown_ = 0;  // the version of the picture
     int textureWidth_ = 0, textureHeight_ = 0;
     bool isHidden_ = false;
-    int wantedWidth_ = 0, wantedHeight_ = 0;
+    int wantedWidth_ = 0, wantedHeight_ = 0;  // before it was made to fit
     bool hasFrame_ = false;
     std::map<int, Key> held_;  // by their place on the keyboard
     bool isShortcut_ = false;  // what the last key writes is no text
+    std::string composing_;    // by the input method
+    std::string taken_;        // what was typed without waiting for it, and which it may send as well
+    Rect caret_{};
 };
 
 }  // namespace dorvo

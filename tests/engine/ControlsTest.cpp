@@ -194,6 +194,22 @@ TEST_F(InputFieldTest, KeysEdit) {
     EXPECT_EQ(field->text(), "one ");
 }
 
+TEST_F(InputFieldTest, WhatIsBeingComposedBelongsToIt) {
+    field->focus();
+    type("ad");
+    field->setCaret(1, 1);
+    Input::compose("녕");
+    World::frame();
+    EXPECT_EQ(text->text(), "a녕d");
+    EXPECT_EQ(field->text(), "ad");
+    EXPECT_GT(Input::caret.x, 100);
+    EXPECT_LT(Input::caret.top(), 141);
+    happened();
+    field->owner()->setActive(false);
+    EXPECT_EQ(happened(), "is a녕d; end a녕d; ");
+    EXPECT_EQ(Input::composition(), "");
+}
+
 TEST_F(InputFieldTest, AListenerMayWriteAgain) {
     field->onValueChanged().add([this](const Value&) {
         std::string clean = field->text();

@@ -166,6 +166,42 @@ TEST_F(WindowTest, AShortcutIsNoText) {
     }
 }
 
+TEST_F(WindowTest, WhatIsBeingComposedIsTypedBeforeTheNextClickOrKey) {
+    auto typed = [] {
+        World::frame();
+        std::string all;
+        for (const Stroke& stroke : Input::strokes()) all += stroke.key == Key::enter ? "<Enter>" : stroke.text;
+        return all;
+    };
+    auto compose = [&](const char* composed) { text(composed, SDL_TEXTEDITING); };
+    compose("안");
+    EXPECT_EQ(typed(), "");
+    EXPECT_EQ(Input::composition(), "안");
+    compose(""), text("안"), compose("녀"), compose("녕");
+    EXPECT_EQ(typed(), "안");
+
+    push(SDL_MOUSEBUTTONDOWN,
+         [](SDL_Event& event) { event.button = {.type = event.type, .button = SDL_BUTTON_LEFT, .x = 7, .y = 0}; });
+    EXPECT_EQ(typed(), "녕");
+    EXPECT_TRUE(Input::isPressed(0));
+    EXPECT_EQ(Input::composition(), "");
+    compose(""), text("녕");  // the input method's own answer comes late
+    EXPECT_EQ(typed(), "");
+    compose("녕"), compose(""), text("녕");
+    EXPECT_EQ(typed(), "녕");
+
+    compose("ㄴ"), key(SDL_KEYDOWN, SDLK_LSHIFT, SDL_SCANCODE_LSHIFT);
+    EXPECT_EQ(typed(), "");
+    key(SDL_KEYDOWN, SDLK_RETURN, SDL_SCANCODE_RETURN);
+    EXPECT_EQ(typed(), "ㄴ<Enter>");
+
+    compose("你好"), typed();
+    EXPECT_EQ(Input::takeComposition(), "你好");  // by a field that is hidden, and types it itself
+    EXPECT_EQ(typed(), "");
+    text("你好");
+    EXPECT_EQ(typed(), "");
+}
+
 TEST_F(WindowTest, TheScreenIsAsLargeAsTheWindow) {
     EXPECT_EQ(Screen::width(), 300);
     window->resize(150, 120);

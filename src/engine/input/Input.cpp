@@ -47,6 +47,7 @@ struct State {
     Switch buttons[3];
     std::map<Key, Switch> keys;
     std::vector<Stroke> strokes;
+    std::string composition;
     Vector2 mouse{0}, mouseDelta{0}, wheel{0};
     Vector3 acceleration{0};
     std::function<void()> poll;
@@ -195,6 +196,8 @@ bool Input::isPressed(Key key) { return switchOf(key).pressed; }
 bool Input::isHeld(Key key) { return switchOf(key).held; }
 bool Input::isReleased(Key key) { return switchOf(key).released; }
 const std::vector<Stroke>& Input::strokes() { return state().strokes; }
+const std::string& Input::composition() { return state().composition; }
+std::string Input::takeComposition() { return std::exchange(state().composition, {}); }
 Vector3 Input::acceleration() { return state().acceleration; }
 void Input::vibrate() { log::information("the device vibrates"); }
 
@@ -218,6 +221,7 @@ void Input::wheelTurn(Vector2 notches) { enqueue({K::wheel, 0, Vector3(notches, 
 void Input::keyDown(Key key) { enqueue({K::keyDown, static_cast<int>(key)}); }
 void Input::keyUp(Key key) { enqueue({K::keyUp, static_cast<int>(key)}); }
 void Input::type(const std::string& text) { enqueue({K::text, 0, Vector3(0), text}); }
+void Input::compose(const std::string& text) { state().composition = text; }
 void Input::accelerate(Vector3 gravities) { enqueue({K::acceleration, 0, gravities}); }
 void Input::releaseAll() { enqueue({K::releaseAll}); }
 

@@ -48,6 +48,14 @@ public:
     /// What was typed in this frame.
     static const std::vector<Stroke>& strokes();
 
+    /// What an input method has composed so far, such as a Korean syllable that isn't complete: it shows where the next
+    /// text goes, and is typed only later.
+    static const std::string& composition();
+    /// Takes it as it stands, before the place that it was meant for is gone.
+    static std::string takeComposition();
+    /// The caret of the field that has the focus, in pixels of the screen: the input method shows its choices there.
+    static inline Rect caret{};
+
     /// In multiples of the earth's gravity.
     static Vector3 acceleration();
     /// Shakes the device, where it can.
@@ -67,6 +75,7 @@ public:
     static void keyDown(Key key);  ///< again for each repeat
     static void keyUp(Key key);
     static void type(const std::string& text);
+    static void compose(const std::string& text);  ///< at once: nothing has happened yet
     static void accelerate(Vector3 gravities);
     /// Lets go of every finger, button and key: the window is no longer in front.
     static void releaseAll();

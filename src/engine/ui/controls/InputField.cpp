@@ -10,6 +10,7 @@
 #include "engine/platform/Application.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/time/Clock.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/controls/TextCaret.h"
 #include "engine/ui/events/EventSystem.h"
@@ -90,13 +91,18 @@ void InputField::onUpdateSelected(BaseEventData& event) {
     if (!focused_) return;
     event.used = true;
     if (!isInteractable()) return unfocus();
+    if (!readOnly && composed_ != Input::composition()) {
+        composed_ = Input::composition();
+        show();
+    }
     for (const Stroke& stroke : std::vector(Input::strokes()))
         if (focused_) take(stroke);
     if (marking_ && !marking_->isDragging) marking_ = nullptr;
     if (marking_ && focused_) markTo(*marking_);
     if (caretGraphic_) {
         double phase = std::fmod(Clock::realTime() - caretMoved_, 1);
-        caretGraphic_->canvasRenderer().setAlpha(phase < 0.5 || caret_ != mark_ ? 1 : 0);
+        caretGraphic_->canvasRenderer().setAlpha(phase < 0.5 || caret_ != mark_ || !composed_.empty() ? 1 : 0);
+        placeCaret();
     }
 }
 
@@ -188,6 +194,8 @@ void InputField::unfocus() {
     focused_ = false;
     marking_ = nullptr;
     TouchKeyboard::hide();
+    composed_.clear();
+    if (std::string begun = Input::takeComposition(); !readOnly) type(begun);
     show();
     onEndEdit_->raise(text_);
 }
@@ -259,19 +267,37 @@ void InputField::dropListeners() {
 // Looks ---------------------------------------------------------------------------------------------------------------
 
 void InputField::show() {
-    if (placeholder_) placeholder_->setEnabled(text_.empty());
+    if (placeholder_) placeholder_->setEnabled(text_.empty() && composed_.empty());
     if (!shown_) return;
-    std::u16string units = text::toUnits(text_);
+    std::u16string units = text::toUnits(text_), composed = text::toUnits(composed_);
+    int caret = caret_, mark = mark_;
+    if (!composed.empty()) {  // it is marked, in place of what was
+        mark = std::min(caret_, mark_);
+        units.replace(mark, std::max(caret_, mark_) - mark, composed);
+        caret = mark + static_cast<int>(composed.size());
+    }
     if (inputType_ == InputType::password) units.assign(units.size(), u'*');
     if (!focused_) first_ = 0;
-    shown_->setText(text::fromUnits(focused_ ? inView(units) : units));
+    shown_->setText(text::fromUnits(focused_ ? inView(units, caret) : units));
     if (!caretGraphic_) return;
     caretGraphic_->sceneObject().setActive(focused_);
-    caretGraphic_->place(caret_ - first_, mark_ - first_);
+    caretGraphic_->place(caret - first_, mark - first_);
     caretMoved_ = Clock::realTime();
 }
 
-std::u16string InputField::inView(const std::u16string& units) {
+void InputField::placeCaret() const {
+    Canvas* canvas = caretGraphic_->canvas();
+    Ref<Camera> camera = canvas ? canvas->root().camera() : nullptr;
+    Rect caret = caretGraphic_->caretAt(std::min(caret_, mark_) - first_);
+    auto onScreen = [&](float y) {
+        Vector3 point = caretGraphic_->transform().toWorld({caret.x, y, 0});
+        return camera ? camera->worldToScreen(point) : point;
+    };
+    Vector3 foot = onScreen(caret.y), head = onScreen(caret.top());
+    Input::caret = {foot.x, foot.y, 0, head.y - foot.y};
+}
+
+std::u16string InputField::inView(const std::u16string& units, int caret) {
     Rect room = shown_->rectTransform().rect();
     if (!shown_->font() || room.width <= 0 || room.height <= 0) return units;
     if (multiLine_) {
@@ -289,19 +315,19 @@ std::u16string InputField::inView(const std::u16string& units) {
         auto fits = [&](std::size_t from, std::size_t to) {
             return lines[from].top - lines[to].top + lines[to].height <= room.height;
         };
-        std::size_t top = std::min(lineOf(first_), lineOf(caret_));
-        while (top < lineOf(caret_) && !fits(top, lineOf(caret_))) ++top;
+        std::size_t top = std::min(lineOf(first_), lineOf(caret));
+        while (top < lineOf(caret) && !fits(top, lineOf(caret))) ++top;
         while (top > 0 && fits(top - 1, lines.size() - 1)) --top;
         first_ = lines[top].start;
         return units.substr(first_);
     }
     std::vector<float> pens = TextCaret::pens(units, *shown_);
     int end = static_cast<int>(units.size());
-    first_ = std::min({first_, caret_, end});
-    while (first_ < caret_ && pens[caret_] - pens[first_] > room.width) ++first_;
+    first_ = std::min({first_, caret, end});
+    while (first_ < caret && pens[caret] - pens[first_] > room.width) ++first_;
     while (first_ > 0 && pens[end] - pens[first_ - 1] <= room.width) --first_;
     int last = end;
-    while (last > caret_ && pens[last] - pens[first_] > room.width) --last;
+    while (last > caret && pens[last] - pens[first_] > room.width) --last;
     return units.substr(first_, last - first_);
 }
 

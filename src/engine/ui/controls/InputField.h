@@ -85,9 +85,12 @@ private:
     void markTo(const PointerEventData& event);
     void show();
     /// Moves a text that is too long for its place so that the caret stays in view.
-    std::u16string inView(const std::u16string& units);
+    std::u16string inView(const std::u16string& units, int caret);
+    /// Tells the input method where the caret is.
+    void placeCaret() const;
 
     std::string text_;
+    std::string composed_;  // shows at the caret, and isn't typed yet
     Ref<Text> shown_;
     Ref<Graphic> placeholder_;
     Ref<TextCaret> caretGraphic_;
