@@ -59,8 +59,8 @@ void startNothing(const std::string& name) { log::warning("DorvoIO." + name + ":
 
 constinit FirstUse<List> DorvoIO::allFile_a(+[] { return create<List>(); });
 const std::vector<std::string> DorvoIO::copyFileExt_a{
-    ".jpg", ".png", ".xml", ".txt", std::string(".") + StringUtils::bundleExtension, ".lua", ".cs", ".wav",
-    ".mp3", ".ogg", ".dll", ".mp4"};
+    ".jpg", ".png", ".xml", ".txt", std::string(".") + StringUtils::bundleExtension, ".lua", ".cs", ".wav", ".mp3",
+    ".ogg", ".dll", ".mp4", ".jpeg"};
 
 bool DorvoIO::exitFile(const std::optional<std::string>& path) { return path && Files::isFile(*path); }
 bool DorvoIO::exitDir(const std::optional<std::string>& path) { return path && Files::isFolder(*path); }

@@ -15,8 +15,8 @@ namespace dorvo {
 namespace {
 
 constexpr std::array types{
-    "jpg", "png", "swf", StringUtils::bundleExtension,     "mp3", "mp4", "ogg", "txt", "xml", "json", "zip",
-    "lua", "pkg", "amr", StringUtils::otherBundleExtension};
+    "jpg", "png", "swf",  StringUtils::bundleExtension,     "mp3", "mp4", "ogg", "txt", "xml", "json", "zip", "lua",
+    "pkg", "amr", "jpeg", StringUtils::otherBundleExtension};
 
 bool contains(std::string_view text, std::string_view part) { return text.find(part) != text.npos; }
 

@@ -99,7 +99,8 @@ std::string ResTempData::getURL() {
     if (!std::exchange(cleaned_, true))
         for (std::string* path : {&url, &assetId, &assetId2}) *path = StringUtils::remove2Line(*path);
     if (std::size_t query = url.find('?'); query != url.npos) return url.substr(0, query);
-    for (const char* ending : {".png", ".jpg"}) url = StringUtils::replaceStr(url, ending, "");
+    for (const char* ending : {".png", ".jpg", ".jpeg"})  // each load asks dozens of times, mostly without any
+        if (url.find(ending) != url.npos) url = StringUtils::replaceStr(url, ending, "");
     return url;
 }
 

@@ -104,6 +104,7 @@ TEST(StringUtilsTest, NamesAndTypesOfAddresses) {
         {"http://h/dir/", "", ""},
         {"http://h/a.b.zip?x/y.lua", "a", "zip"},
         {"http://h/a.PNG", "a", ""},
+        {"http://h/p/photo.jpeg", "photo", "jpeg"},
         {"res/ui/a.resbundle", "a", "resbundle"},
         {"h.png/a", "a", ""},
     };

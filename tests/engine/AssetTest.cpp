@@ -141,7 +141,8 @@ protected:
                  {"Assets/Signs/Pictures/red.png", text(red.toPng())},
                  {"assets/signs.data",
                   R"({"class": "SignSettings", "fields": {"count": 9007199254740993, "texts": ["a", "b"]}})"},
-                 {"assets/notes.txt", "some text"}};
+                 {"assets/notes.txt", "some text"},
+                 {"Assets/Signs/Photo.JPEG", text(red.toJpeg())}};
         for (auto& [name, content] : files)
             Files::write(folder / "content/resources/" + name.substr(name.find('/') + 1), content);
     }
@@ -164,6 +165,7 @@ TEST_F(AssetTest, BuiltInResourcesGoByPathAndClass) {
     EXPECT_EQ(red->texture(), Resources::load<Texture2D>("signs/pictures/red"));
     EXPECT_EQ(red->texture()->height(), 3);
     EXPECT_EQ(Resources::load<SignSettings>("signs")->count, 9007199254740993);
+    EXPECT_EQ(Resources::load<Sprite>("signs/photo")->texture(), Resources::load<Texture2D>("signs/photo.jpeg"));
     EXPECT_FALSE(Resources::load<SoundClip>("notes"));
     EXPECT_FALSE(Resources::load<TextAsset>("red"));
     EXPECT_EQ(said(), "");

@@ -172,7 +172,10 @@ TEST_F(SourcesTest, ADownloadedPackageComesBeforeTheApp) {
     }
     DorvoServices::ui = folder.path();  // a phone's own resources are packages too
     file("icons/hero.resbundle", packed(kinds[0]));
-    EXPECT_EQ(load(kinds[0], "Icons/Hero.png", "userResourcesLoad = true"), "7");
+    for (const char* name : {"Icons/Hero.png", "Icons/Hero.JPEG"}) {
+        EXPECT_EQ(load(kinds[0], name, "userResourcesLoad = true"), "7") << name;
+        forget();
+    }
     Platform::current = Platform::Kind::windowsEditor;
 }
 
@@ -279,9 +282,11 @@ TEST_F(SourcesTest, AnAtlasIsKnownFromItsLoadToItsRelease) {
 }
 
 TEST_F(SourcesTest, ABadAnswerIsOneErrorAndLeavesNoFile) {
+    std::vector<Kind> all = kinds;
+    all.push_back({"photo.jpeg", std::string(view(Picture(7, 2).toJpeg())), "7", Type::Texture2D_t});
     for (const std::string way : {"memory", "file", "worker"}) {
         DorvoLoader::load_flag2 = way == "worker";
-        for (const Kind& kind : kinds) {
+        for (const Kind& kind : all) {
             const bool isPacked = kind.type == Type::Sceneobject_t;
             if (isPacked && way != "memory") continue;
             const std::string path = "/" + way + (isPacked ? "/thing.resbundle" : "/" + kind.name);

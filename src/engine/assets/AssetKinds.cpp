@@ -175,6 +175,8 @@ const std::vector<AssetKind>& assetKinds() {
         {".png", &classOf<Sprite>, openSprite, ownFile},
         {".jpg", &classOf<Texture2D>, openPicture},
         {".jpg", &classOf<Sprite>, openSprite, ownFile},
+        {".jpeg", &classOf<Texture2D>, openPicture},
+        {".jpeg", &classOf<Sprite>, openSprite, ownFile},
         {".target", &classOf<RenderTexture>, openTarget},
         {".ogg", &classOf<SoundClip>, openSound},
         {".wav", &classOf<SoundClip>, openSound},

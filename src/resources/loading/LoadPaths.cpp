@@ -51,7 +51,7 @@ bool isBuiltInTemplate(const std::string& path) { return Resources::source()->ha
 
 std::string packedName(const std::string& path) {
     std::string name = text::toLower(path);
-    for (const char* ending : {".png", ".jpg", ".ogg", ".wav", ".mp3", ".glb", ".gltf"})
+    for (const char* ending : {".png", ".jpg", ".jpeg", ".ogg", ".wav", ".mp3", ".glb", ".gltf"})
         name = text::replace(name, ending, "");
     return name;
 }

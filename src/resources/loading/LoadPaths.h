@@ -24,7 +24,7 @@ enum class LoadWay {
 namespace paths {
 
 // For what `StringUtils::getTypeByURL` answers.
-inline bool isImage(const std::string& type) { return type == "jpg" || type == "png"; }
+inline bool isImage(const std::string& type) { return type == "jpg" || type == "jpeg" || type == "png"; }
 inline bool isSound(const std::string& type) { return type == "ogg" || type == "mp3" || type == "amr"; }
 inline bool isText(const std::string& type) { return type == "xml" || type == "txt" || type == "json"; }
 inline bool isArchive(const std::string& type) { return type == "zip" || type == "pkg"; }

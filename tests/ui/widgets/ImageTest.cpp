@@ -99,6 +99,7 @@ TEST_F(DorvoImageTest, ASourceThatDoesNotSuitItsObjectIsRefused) {
     const std::tuple<Ref<DorvoImage>, const char*, const char*> cases[] = {
         {widget<>(), "dressup/cat", "not find rawImage"},
         {widget<Image>(), "dressup/cat.png", "not find Image3333"},
+        {widget<Image>(), "dressup/cat.jpeg", "not find Image3333"},
         {widget<RawImage>(), "gui/iconsatlas.star", "load atlas must use assetimage"}};
     for (auto& [image, source, message] : cases) {
         image->setSource(source);
@@ -110,6 +111,7 @@ TEST_F(DorvoImageTest, ASourceThatDoesNotSuitItsObjectIsRefused) {
 TEST_F(DorvoImageTest, OnlyListedTexturesComeFromTheFolderOfARegionAbroad) {
     DorvoImage::addResLang("title/logo");
     const char* cases[][3] = {{"kr/", "title/logo.png", "kr/title/logo.png"},
+                              {"kr/", "title/logo.jpeg", "kr/title/logo.jpeg"},
                               {"kr/", "title/other.png", "title/other.png"},
                               {"cn/", "title/logo.png", "title/logo.png"}};
     for (auto [region, source, expected] : cases) {

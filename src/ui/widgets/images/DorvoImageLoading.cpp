@@ -73,7 +73,8 @@ void DorvoImage::addResLang(const std::string& name) {
 std::string DorvoImage::withRegion(const std::string& source) const {
     if (isAssetImage()) return SpriteSource::withRegion(source);
     if (DorvoVer::isCN() || resLang.empty()) return source;
-    const std::string name = text::replace(text::replace(source, ".png", ""), ".jpg", "");
+    std::string name = source;
+    for (const char* ending : {".png", ".jpg", ".jpeg"}) name = text::replace(name, ending, "");
     return std::ranges::count(resLang, name) > 0 ? SpriteSource::withRegion(source) : source;
 }
 
@@ -167,7 +168,8 @@ void DorvoImage::showLoaded() {
 void DorvoImage::loadSprite() {
     if (source_.value_or("").empty()) return unLoad();
     if (flag6 && texture()) return refuse("not find Image222");
-    if (flag6 && (contains(*source_, ".jpg") || contains(*source_, ".png"))) return refuse("not find Image3333");
+    if (flag6 && (contains(*source_, ".jpg") || contains(*source_, ".jpeg") || contains(*source_, ".png")))
+        return refuse("not find Image3333");
     if (atlasloader && atlasloader->isDispose) atlasloader = nullptr;
 
     const SpriteSource source(*source_);
