@@ -1,7 +1,9 @@
 #include <curl/curl.h>
 
+#include <algorithm>
 #include <set>
 
+#include "../../tools/packing/ResourcePackages.h"
 #include "engine/assets/AssetPackage.h"
 #include "engine/data/Checksum.h"
 #include "engine/data/Json.h"
@@ -108,6 +110,29 @@ TEST_F(ContentServerTest, EachPublicationAddsAPackageWithWhatHasChanged) {
     const Ref<AssetPackage> door = AssetPackage::open(entry->updateFile, entry->start);
     EXPECT_TRUE(door->load<SceneObject>("door"));
     EXPECT_TRUE(door->load<Texture2D>("shop/sign"));
+}
+
+TEST_F(ContentServerTest, APackageBringsWhatItsFilesNameHoweverTheySpellIt) {
+    const std::string picture(view(Picture(3, 2).toPng()));
+    const struct {
+        const char *file, *name;
+    } cases[] = {{"hats/red.png", "hats/red"},
+                 {"Red.png", "red"},
+                 {"hats/red.png", R"(hats\/red.png)"},
+                 {"帽子.png", R"(\u5e3d\u5b50.png)"},
+                 {"ÉTÉ😀.jpeg", R"(\u00e9t\u00c9\ud83d\ude00)"}};
+    for (const auto& [file, name] : cases) {
+        const std::string shown = R"("RawImage": {"texture": ")" + std::string(name) + "\"}";
+        const packing::NamedFiles packages = packing::resourcePackages(
+            {{"shop.template", R"({"name": "shop", "from": "door"})"},
+             {"door.template", R"({"name": "door", "children": [{"name": "shop", )" + shown + "}]}"},
+             {"hats/red.template", R"({"name": "another red one"})"},
+             {file, picture}});
+        const auto shop = std::ranges::find(packages, "res/ui/shop.resbundle", &packing::NamedFile::name);
+        ASSERT_NE(shop, packages.end());
+        const Ref<AssetPackage> package = AssetPackage::open(Bytes(shop->content.begin(), shop->content.end()));
+        EXPECT_TRUE(package->load<SceneObject>("shop")) << name;
+    }
 }
 
 TEST_F(ContentServerTest, WhatPhonesCouldntReadIsRefusedBeforeAnythingIsWritten) {

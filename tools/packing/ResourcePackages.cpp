@@ -16,7 +16,8 @@ struct Resource {
     const std::string* content;
     std::vector<std::string> named;  // the assets that it refers to
 };
-using ByName = std::map<std::string, Resource>;  // in lower case
+using ByName = std::map<std::string, Resource>;                    // in lower case
+using Families = std::map<std::string, std::vector<std::string>>;  // all files of one name, by it: without an ending
 
 /// These are read before any package is, and the pack configuration holds the keys.
 bool staysInApp(const std::string& name) {
@@ -33,32 +34,53 @@ int rank(const std::string& name) {
     return endsIn(name, {".glb", ".gltf"}) ? 1 : endsIn(name, {".data", ".mat"}) ? 3 : 2;
 }
 
-/// Fails for one that no phone could load.
+void addTexts(const Value& value, std::vector<std::string>& texts) {
+    if (value.isText()) texts.push_back(text::toLower(value.text()));
+    if (const Ref<List> list = value.as<List>())
+        for (const Value& item : list->items) addTexts(item, texts);
+    if (const Ref<Dictionary> object = value.as<Dictionary>())
+        for (auto& [key, item] : object->entries) addTexts(item, texts);
+}
+
+/// With all texts that may name an asset. Fails for one that no phone could load.
 Resource read(const std::string& name, const std::string& content) {
     Resource resource{&content};
     try {
-        if (endsIn(name, {".template", ".data", ".mat", ".target"})) json::parse(content);
         for (const AssetKind& kind : assetKinds())
             if (kind.named && name.ends_with(kind.extension))
                 resource.named = kind.named({name, {content.begin(), content.end()}});
+        // That is meant for loading ahead, and passes over bare words and what is escaped.
+        if (endsIn(name, {".template", ".data", ".mat", ".target"})) addTexts(json::parse(content), resource.named);
         return resource;
     } catch (const FormatError& error) {
         throw FormatError(name + ": " + error.what());
     }
 }
 
+/// The files that the texts may mean: one, or without its ending any of that name, since the class isn't known here.
+std::vector<std::string> filesNamed(const std::vector<std::string>& texts, const ByName& all,
+                                    const Families& families) {
+    std::vector<std::string> files;
+    for (const std::string& text : texts) {
+        if (all.contains(text)) files.push_back(text);
+        if (const auto family = families.find(text); family != families.end())
+            files.insert(files.end(), family->second.begin(), family->second.end());
+    }
+    return files;
+}
+
 /// Adds what the files refer to, and what that refers to.
 void addReferred(std::vector<std::string>& names, const ByName& all) {
     for (std::size_t i = 0; i < names.size(); ++i)
         for (const std::string& name : all.at(names[i]).named)
-            if (all.contains(name) && std::ranges::count(names, name) == 0) names.push_back(name);
+            if (std::ranges::count(names, name) == 0) names.push_back(name);
 }
 
 }  // namespace
 
 NamedFiles resourcePackages(const NamedFiles& resources) {
     ByName all;
-    std::map<std::string, std::vector<std::string>> families;
+    Families families;
     for (const NamedFile& file : resources) {
         const std::string name = text::toLower(file.name);
         if (staysInApp(name)) continue;
@@ -67,6 +89,7 @@ NamedFiles resourcePackages(const NamedFiles& resources) {
         const std::size_t last = name.find_last_of("./");
         families[last != name.npos && name[last] == '.' ? name.substr(0, last) : name].push_back(name);
     }
+    for (auto& [name, resource] : all) resource.named = filesNamed(resource.named, all, families);
     NamedFiles packages;
     for (auto& [family, names] : families) {
         std::ranges::stable_sort(names, {}, rank);
