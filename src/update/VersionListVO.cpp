@@ -82,7 +82,8 @@ constexpr std::pair<const char*, std::string It::*> plainKeys[] = {
 template <class T = std::int32_t>
 T numberIn(std::string_view written, std::string_view name) {
     std::optional<std::int64_t> number = text::to<std::int64_t>(written);
-    if (!number || !std::in_range<T>(*number)) throw FormatError(std::string(name) + ": a whole number is needed");
+    if (!number || !std::in_range<T>(*number))
+        throw FormatError(std::string(name) + ": a whole number is needed, not \"" + std::string(written) + "\"");
     return static_cast<T>(*number);
 }
 
@@ -263,19 +264,14 @@ std::int32_t VersionListVO::getVersionNumber(const std::string& v) {
 // "clientConf.json" ---------------------------------------------------------------------------------------------------
 
 bool VersionListVO::parserJson(const std::string& text) {
-    cachexml = text;
     DorvoDebug::Log("clientConf.json", secrets::masked(text));
-    const Ref<Dictionary> keys = json::parse(text).as<Dictionary>();
-    if (!keys) throw FormatError("clientConf.json is no JSON object");
-    std::vector<std::string> names;
-    for (const auto& [name, value] : keys->entries) names.push_back(name.toText());
-    for (const std::string& name : names) makeRemoteText(*keys, name);
-    app_version = textAt(*keys, "app_version");
-    if (app_version.empty()) return false;
+    const Ref<Dictionary> keys = readTexts(text);
+    if (!keys) return false;
 
-    readKeys(*keys);
+    if (!log_upload_url.empty()) DorvoVer::setUpdatelog_url(log_upload_url);
+    readNumbers(*keys);
     readSources(*keys);
-    DorvoVer::logRec = logRec = optionalNumberAt(*keys, "log_rec");
+    DorvoVer::logRec = logRec;
     FeatureSwitches::apply(*this);
     UpdateReportSwitch();
     setServiceAddresses();
@@ -284,18 +280,44 @@ bool VersionListVO::parserJson(const std::string& text) {
     return true;
 }
 
-void VersionListVO::readKeys(const Dictionary& keys) {
+void VersionListVO::checkJson(const std::string& text) {
+    const Ref<VersionListVO> record = create<VersionListVO>();
+    const Ref<Dictionary> keys = record->readTexts(text);
+    if (!keys) throw FormatError("app_version is missing");
+    record->readNumbers(*keys);
+}
+
+/// None without `app_version`.
+Ref<Dictionary> VersionListVO::readTexts(const std::string& text) {
+    cachexml = text;
+    const Ref<Dictionary> found = json::parse(text).as<Dictionary>();
+    if (!found) throw FormatError("clientConf.json is no JSON object");
+    Dictionary& keys = *found;
+    std::vector<std::string> names;
+    for (const auto& [name, value] : keys.entries) names.push_back(name.toText());
+    for (const std::string& name : names) makeRemoteText(keys, name);
+    app_version = textAt(keys, "app_version");
+    if (app_version.empty()) return nullptr;
+
     for (auto [key, field] : plainKeys) this->*field = textAt(keys, key);
     for (std::string* field : {&open_https, &review_open_state, &age_version})
         if (field->empty()) *field = "0";
     if (keys.find("applyidfa_status")) applyidfa_status = textAt(keys, "applyidfa_status");
     if (keys.find("app_use_rgx")) app_use_rgx = textAt(keys, "app_use_rgx");
+    sh_version_list_a = text::split(sh_version_list, ",");
+    shareVideoUrl = textAt(keys, "share_video_url");
+    return found;
+}
+
+/// All that can be wrong with a value fails here, before anything is set beyond this record.
+void VersionListVO::readNumbers(const Dictionary& keys) {
     if (keys.find("report_device_caps"))
         report_device_caps = numberIn(textAt(keys, "report_device_caps"), "report_device_caps") == 1;
-    sh_version_list_a = text::split(sh_version_list, ",");
     toolbar_type = numberIn(textAt(keys, "toolbar_type"), "toolbar_type");
-    shareVideoUrl = textAt(keys, "share_video_url");
-    if (!log_upload_url.empty()) DorvoVer::setUpdatelog_url(log_upload_url);
+    downResPKG_v = optionalNumberAt(keys, "respkg_version");
+    logRec = optionalNumberAt(keys, "log_rec");
+    usesHttps();
+    isOpen(0);
 }
 
 /// Where packages come from, and by which scheme.
@@ -309,7 +331,6 @@ void VersionListVO::readSources(const Dictionary& keys) {
 
     soundPKG_url = textAt(keys, "voicepkg_url");
     soundPKG_v = textAt(keys, "voicepkg_version");
-    downResPKG_v = optionalNumberAt(keys, "respkg_version");
     downResPKG_url = textAt(keys, "respkg_url");
     if (ToolUtils::isPC()) {  // developers get the sounds anew at every start
         soundPKG_url = DorvoVer::soundPKG_url();

@@ -47,6 +47,8 @@ public:
     /// and nothing is set, without `app_version`. Fails with a `FormatError` for what is no JSON object, and for a
     /// number that is none: `toolbar_type` must be there.
     bool parserJson(const std::string& text);
+    /// Fails for a text that `parserJson` wouldn't take, and sets nothing.
+    static void checkJson(const std::string& text);
     /// Whether `func_open` names a feature.
     bool isOpen(std::int32_t feature) const;
     /// This app version is in store review.
@@ -114,7 +116,8 @@ public:
 private:
     void readAttributes();
     bool writeToCache() const;
-    void readKeys(const Dictionary& keys);
+    Ref<Dictionary> readTexts(const std::string& text);
+    void readNumbers(const Dictionary& keys);
     void readSources(const Dictionary& keys);
     void setResUrl(const std::string& url);
     bool usesHttps() const;

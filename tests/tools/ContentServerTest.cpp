@@ -150,6 +150,12 @@ TEST_F(ContentServerTest, WhatPhonesCouldntReadIsRefusedBeforeAnythingIsWritten)
         {"content/resources/hat/skin.001.png", "", "hat/skin.001.png: "},
         {"content/res/ui/hat/skin.001.resbundle", "", "hat/skin.001.resbundle: "},
         {"content/resources/config/server_list.json", "[1,", "server_list.json: JSON"},
+        {"content/resources/config/clientConf.json",
+         R"({"res_url": "res", "serverlist_group": 1, "toolbar_type": 0, "func_open": "66, 73,"})",
+         "clientConf.json: func_open: "},
+        {"content/resources/config/clientConf.json", R"({"res_url": "res", "serverlist_group": "main"})",
+         "clientConf.json: toolbar_type: "},
+        {"content/resources/config/clientConf.json", R"({"res_url": "res", "toolbar_type": 0})", "serverlist_group"},
     };
     for (const auto& one : cases) {
         const std::string path = server.folder / one.file, before = Files::exists(path) ? Files::readText(path) : "";

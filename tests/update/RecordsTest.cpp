@@ -243,8 +243,11 @@ TEST_F(RecordsTest, AnAnswerThatIsNoConfigurationSetsNoSwitch) {
     EXPECT_FALSE(create<VersionListVO>()->parserJson(R"({"error": "busy", "func_open": "84"})"));
     for (const char* bad : {"<html>", "[]", R"({"app_version": "1.0.0", "func_open": "84"})",
                             R"({"app_version": "1.0.0", "toolbar_type": "0", "func_open": "84,x"})",
-                            R"({"app_version": "1.0.0", "toolbar_type": "0", "func_open": "84", "open_https": "y"})"})
+                            R"({"app_version": "1.0.0", "toolbar_type": "0", "func_open": "84", "open_https": "y"})"}) {
         EXPECT_THROW(create<VersionListVO>()->parserJson(bad), FormatError) << bad;
+        EXPECT_THROW(VersionListVO::checkJson(bad), FormatError) << bad;
+    }
+    VersionListVO::checkJson(R"({"app_version": "1.0.0", "toolbar_type": 0, "func_open": "66, 84"})");
     EXPECT_FALSE(DorvoLoadPKGManager::userCURL);
     EXPECT_EQ(DorvoServices::loginURL, "");
 }

@@ -37,8 +37,9 @@ Ref<Dictionary> readObject(const std::string& path) {
 }
 
 std::string textAt(const Dictionary& record, const char* key) {
-    if (!record.get(key).isText()) throw FormatError(std::string("there is no text ") + key);
-    return record.get(key).text();
+    const Value value = record.get(key);
+    if (!value.isText() && !value.isNumber()) throw FormatError(std::string("there is no text ") + key);
+    return value.toText();
 }
 
 /// Changes exactly when the content does.
@@ -217,6 +218,15 @@ Bytes archiveOf(const Publication& what, const NamedFiles& scripts) {
     return scriptArchive(scripts, fields ? fields->get("Secret_Key").text() : "");
 }
 
+/// Refuses what would lock out every player: phones take the whole file or nothing of it.
+void checkRemote(const Ref<Dictionary>& clientConf) {
+    try {
+        VersionListVO::checkJson(json::write(clientConf));
+    } catch (const FormatError& error) {
+        throw FormatError(std::string("clientConf.json: ") + error.what());
+    }
+}
+
 /// Refuses a script that phones couldn't compile: they would go on without it, and nobody would see why.
 void checkScripts(const NamedFiles& scripts) {
     const Ref<ScriptState> compiler = create<ScriptState>();
@@ -274,8 +284,12 @@ Publication::Outcome Publication::publish() const {
     checkPlaces(*this);
     const AppConfig config(*this);
     Ref<Dictionary> clientConf = readObject(content + "/resources/config/clientConf.json");
+    clientConf->set("app_version", config.version());  // a newer one, when the server has it
     clientConf->set("cdn_list", downloadLines(address));
     for (auto& [key, value] : remote) clientConf->set(key, value);
+    checkRemote(clientConf);
+    const std::string resources = "/" + textAt(*clientConf, "res_url");
+    const std::string lists = server + config.folderOf(textAt(*clientConf, "serverlist_group"));
 
     const std::string serverList = content + "/resources/config/server_list.json";
     readJson(serverList);  // phones would ask for a bad one again and again
@@ -291,7 +305,6 @@ Publication::Outcome Publication::publish() const {
     files.insert(files.end(), packages.begin(), packages.end());
 
     Outcome outcome;
-    const std::string resources = "/" + textAt(*clientConf, "res_url");
     outcome.patches = resources + "/" + config.version();
     outcome.clientConf = config.folderOf(config.channel()) + "/clientConf.json";
     History history(server + outcome.patches);
@@ -299,7 +312,6 @@ Publication::Outcome Publication::publish() const {
     outcome.patch = history.patch();
     writeIfChanged(server + outcome.patches + "/Patches.json", patchList(history.packages()));
 
-    const std::string lists = server + config.folderOf(textAt(*clientConf, "serverlist_group"));
     clientConf->set("server_list_version", writeServerList(serverList, lists));
     const Versions versions(server + resources, config.version());
     clientConf->set("res_version", versions.tag);
