@@ -170,6 +170,10 @@ TEST_F(ContentServerTest, WhatPhonesCouldntReadIsRefusedBeforeAnythingIsWritten)
         Files::remove(path);
         if (!before.empty()) Files::write(path, before);
     }
+    Files::move(server.folder / "scripts/GameMain.lua", server.folder / "scripts/ui/GameMain.lua");
+    EXPECT_THROW(server.publish(), ArgumentError);
+    EXPECT_FALSE(Files::exists(server.what.server));
+    Files::move(server.folder / "scripts/ui/GameMain.lua", server.folder / "scripts/GameMain.lua");
     server.publish();
 }
 

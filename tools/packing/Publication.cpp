@@ -298,6 +298,8 @@ Publication::Outcome Publication::publish() const {
         readJson(content + "/scenes/" + scene.name);
 
     NamedFiles files = readFolder(scripts, ".lua");
+    if (std::ranges::find(files, "GameMain.lua", &NamedFile::name) == files.end())
+        throw ArgumentError(scripts + " has no GameMain.lua, with which a game begins");
     checkScripts(files);
     checkScripts(readFolder(content + "/scripts", ".lua"));
     const Bytes archive = archiveOf(*this, files);
