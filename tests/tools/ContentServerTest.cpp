@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <set>
+#include <thread>
 
 #include "../../tools/packing/ResourcePackages.h"
 #include "engine/assets/AssetPackage.h"
@@ -175,6 +176,25 @@ TEST_F(ContentServerTest, WhatPhonesCouldntReadIsRefusedBeforeAnythingIsWritten)
     EXPECT_FALSE(Files::exists(server.what.server));
     Files::move(server.folder / "scripts/ui/GameMain.lua", server.folder / "scripts/GameMain.lua");
     server.publish();
+}
+
+TEST_F(ContentServerTest, ThoseThatPublishAtOnceTakeTurns) {
+    server.leaveOutSamples();
+    const int count = 6;
+    std::vector<std::thread> authors;
+    for (int i = 0; i < count; ++i) {
+        const std::string scripts = folder / std::to_string(i);
+        Files::write(scripts + "/GameMain.lua", "return " + std::to_string(i));
+        authors.emplace_back([=, this] {
+            const testing::ProgramRun run = testing::runTool(
+                "make_content",
+                {"host:1", server.what.server, server.app(), "--content", server.what.content, "--scripts", scripts});
+            EXPECT_EQ(run.status, 0) << run.log;
+        });
+    }
+    for (std::thread& author : authors) author.join();
+    ASSERT_TRUE(list->parser(Files::readText(server.what.server + "/res/1.0.0/Patches.json")));
+    EXPECT_EQ(list->MaxVersion, count - 1);
 }
 
 TEST_F(ContentServerTest, EachListOfAnyVersionChangesTheTagAndOnlyANewerAppTheVersion) {

@@ -10,6 +10,7 @@
 #include "engine/data/Json.h"
 #include "engine/data/Xml.h"
 #include "engine/data/Zip.h"
+#include "engine/files/File.h"
 #include "engine/files/Files.h"
 #include "engine/object/ClassOf.h"
 #include "engine/object/Text.h"
@@ -305,6 +306,10 @@ Publication::Outcome Publication::publish() const {
     const Bytes archive = archiveOf(*this, files);
     const NamedFiles packages = assetPackagesOf(content);
     files.insert(files.end(), packages.begin(), packages.end());
+
+    Files::createFolder(server);
+    File turn(server, File::Mode::read);  // a lock on the folder itself leaves nothing in it
+    turn.lock();
 
     Outcome outcome;
     outcome.patches = resources + "/" + config.version();
