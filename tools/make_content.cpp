@@ -41,8 +41,12 @@ int main(int count, char** arguments) {
     if (what.scripts.empty()) what.scripts = what.content + "/game";
     try {
         const Publication::Outcome outcome = what.publish();
-        std::printf("%s%s: patch %d%s\n", what.server.c_str(), outcome.patches.c_str(), outcome.patch,
-                    outcome.changed.empty() ? ", no new package" : " is new, with");
+        std::printf("%s%s", what.server.c_str(), outcome.patches.c_str());
+        if (outcome.isNew)
+            std::puts(" is new. Its patches are only for players who install this version from now on.");
+        else
+            std::printf(": patch %d%s\n", outcome.patch,
+                        outcome.changed.empty() ? ", no new package" : " is new, with");
         for (const std::string& name : outcome.changed) std::printf("  %s\n", name.c_str());
         return 0;
     } catch (const std::exception& error) {

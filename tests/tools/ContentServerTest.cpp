@@ -236,6 +236,8 @@ TEST_F(ContentServerTest, TheCommandsWriteWhatTheyPromiseAndSpareOtherFolders) {
     EXPECT_TRUE(Files::exists(folder / "mine/letter.txt"));
     const testing::ProgramRun run = make(folder / "app");
     ASSERT_EQ(run.status, 0) << run.log;
+    EXPECT_NE(run.output.find(" is new."), std::string::npos) << "players may have come from another folder";
+    EXPECT_EQ(make(folder / "app").output.find(" is new."), std::string::npos);
     EXPECT_TRUE(ZipReader::open(folder / "app/lua/lua.zip").find("GameMain.lua"));
     for (const char* source : {"/game", "/samples"}) EXPECT_FALSE(Files::exists(folder / "app" + source)) << source;
 

@@ -83,6 +83,8 @@ public:
             throw ArgumentError(path_ + " is missing: what has changed?");
     }
 
+    bool isNew() const { return !record_->find("files"); }
+
     /// Writes the next two packages if anything has changed, and answers what has.
     std::vector<std::string> add(const NamedFiles& files) {
         const Ref<Dictionary> before = record_->get("files").as<Dictionary>();
@@ -315,6 +317,7 @@ Publication::Outcome Publication::publish() const {
     outcome.patches = resources + "/" + config.version();
     outcome.clientConf = config.folderOf(config.channel()) + "/clientConf.json";
     History history(server + outcome.patches);
+    outcome.isNew = history.isNew();
     outcome.changed = history.add(files);
     outcome.patch = history.patch();
     writeIfChanged(server + outcome.patches + "/Patches.json", patchList(history.packages()));

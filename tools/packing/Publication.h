@@ -22,11 +22,13 @@ namespace dorvo::packing {
 /// publication of a version has no packages. Each later one that finds changes adds "n.pkg" with these, and "0_n.pkg"
 /// with all that has changed since the first. A package can't take a file away: installed apps keep what was deleted.
 ///
-/// What phones couldn't read is refused before anything is written: a script that doesn't compile, a template that is
-/// no JSON, a resource with a name that patches would miss.
+/// What phones couldn't read is refused before anything is written: a script that doesn't compile, scripts without
+/// "GameMain.lua", a template that is no JSON, a resource with a name that patches would miss, a remote configuration
+/// with a wrong number. Who publishes into a server's folder waits until nobody else does.
 struct Publication {
     struct Outcome {
-        std::int32_t patch = 0;            // the highest that the server has now
+        bool isNew = false;                // the server had nothing of this version
+        std::int32_t patch = 0;            // the highest that it has now
         std::vector<std::string> changed;  // what is in its new package; empty when it has none
         std::string patches;               // the folder of the packages, as a path on the server: "/res/1.0.0"
         std::string clientConf;            // the remote configuration, likewise
