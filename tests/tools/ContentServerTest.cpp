@@ -1,6 +1,7 @@
 #include <curl/curl.h>
 
 #include <algorithm>
+#include <filesystem>
 #include <set>
 #include <thread>
 
@@ -175,6 +176,11 @@ TEST_F(ContentServerTest, WhatPhonesCouldntReadIsRefusedBeforeAnythingIsWritten)
     EXPECT_THROW(server.publish(), ArgumentError);
     EXPECT_FALSE(Files::exists(server.what.server));
     Files::move(server.folder / "scripts/ui/GameMain.lua", server.folder / "scripts/GameMain.lua");
+    std::filesystem::create_directory_symlink(folder.path(), server.what.scripts + "/linked");
+    EXPECT_THROW(server.publish(), ArgumentError);
+    EXPECT_FALSE(Files::exists(server.what.server));
+    std::filesystem::rename(server.what.scripts + "/linked",
+                            server.what.scripts + "/.linked");  // hidden ones don't count
     server.publish();
 }
 

@@ -300,6 +300,10 @@ Publication::Outcome Publication::publish() const {
     for (const NamedFile& scene : readFolder(content + "/scenes", ".scene"))
         readJson(content + "/scenes/" + scene.name);
 
+    for (const Ref<FileEntry>& entry : Files::list(scripts, true))
+        if (entry->isFolder && std::filesystem::is_symlink(entry->path) &&
+            entry->path.find("/.", scripts.size()) == std::string::npos)
+            throw ArgumentError(entry->path + " is a link to a folder: players wouldn't get the scripts in it");
     NamedFiles files = readFolder(scripts, ".lua");
     if (std::ranges::find(files, "GameMain.lua", &NamedFile::name) == files.end())
         throw ArgumentError(scripts + " has no GameMain.lua, with which a game begins");

@@ -23,8 +23,8 @@ namespace dorvo::packing {
 /// with all that has changed since the first. A package can't take a file away: installed apps keep what was deleted.
 ///
 /// What phones couldn't read is refused before anything is written: a script that doesn't compile, scripts without
-/// "GameMain.lua", a template that is no JSON, a resource with a name that patches would miss, a remote configuration
-/// with a wrong number. Who publishes into a server's folder waits until nobody else does.
+/// "GameMain.lua" or in a linked folder, a template that is no JSON, a resource with a name that patches would miss, a
+/// remote configuration with a wrong number. Who publishes into a server's folder waits until nobody else does.
 struct Publication {
     struct Outcome {
         bool isNew = false;                // the server had nothing of this version
