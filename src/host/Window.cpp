@@ -177,6 +177,7 @@ void Window::take(const SDL_Event& event) {
         case SDL_KEYDOWN: {
             const SDL_Keysym& pressed = event.key.keysym;
             Key key = held_.try_emplace(pressed.scancode, keyOf(pressed)).first->second;
+            taken_.clear();
             if (!isModifier(key)) endComposing();
             // AltGr writes, and may be Control and Alt at once.
             isShortcut_ = !isModifier(key) && (pressed.mod & KMOD_CTRL) && !(pressed.mod & (KMOD_ALT | KMOD_MODE));

@@ -180,8 +180,11 @@ TEST_F(WindowTest, WhatIsBeingComposedIsTypedBeforeTheNextClickOrKey) {
     compose(""), text("안"), compose("녀"), compose("녕");
     EXPECT_EQ(typed(), "안");
 
-    push(SDL_MOUSEBUTTONDOWN,
-         [](SDL_Event& event) { event.button = {.type = event.type, .button = SDL_BUTTON_LEFT, .x = 7, .y = 0}; });
+    auto click = [&] {
+        push(SDL_MOUSEBUTTONDOWN,
+             [](SDL_Event& event) { event.button = {.type = event.type, .button = SDL_BUTTON_LEFT, .x = 7, .y = 0}; });
+    };
+    click();
     EXPECT_EQ(typed(), "녕");
     EXPECT_TRUE(Input::isPressed(0));
     EXPECT_EQ(Input::composition(), "");
@@ -189,6 +192,10 @@ TEST_F(WindowTest, WhatIsBeingComposedIsTypedBeforeTheNextClickOrKey) {
     EXPECT_EQ(typed(), "");
     compose("녕"), compose(""), text("녕");
     EXPECT_EQ(typed(), "녕");
+
+    compose("ni"), click(), typed();  // another one doesn't answer
+    key(SDL_KEYDOWN, SDLK_n, SDL_SCANCODE_N), text("n");
+    EXPECT_EQ(typed(), "n");
 
     compose("ㄴ"), key(SDL_KEYDOWN, SDLK_LSHIFT, SDL_SCANCODE_LSHIFT);
     EXPECT_EQ(typed(), "");
