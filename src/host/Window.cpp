@@ -177,7 +177,6 @@ void Window::take(const SDL_Event& event) {
         case SDL_KEYDOWN: {
             const SDL_Keysym& pressed = event.key.keysym;
             Key key = held_.try_emplace(pressed.scancode, keyOf(pressed)).first->second;
-            taken_.clear();
             if (!isModifier(key)) endComposing();
             // AltGr writes, and may be Control and Alt at once.
             isShortcut_ = !isModifier(key) && (pressed.mod & KMOD_CTRL) && !(pressed.mod & (KMOD_ALT | KMOD_MODE));
@@ -222,7 +221,10 @@ void Window::poll(const std::atomic<bool>* isInterrupted) {
     placeCaret();
     SDL_Event event;
     std::vector<SDL_Event> events;  // out of SDL's queue, where the end of a composition would drop the texts
-    while (SDL_PollEvent(&event)) events.push_back(event);
+    while (SDL_PollEvent(&event)) {
+        if (event.type == SDL_KEYDOWN) taken_.clear();
+        events.push_back(event);
+    }
     for (const SDL_Event& one : events) take(one);
     fitFrame();
     if (!isHidden_) return;

@@ -268,8 +268,8 @@ bool VersionListVO::parserJson(const std::string& text) {
     const Ref<Dictionary> keys = readTexts(text);
     if (!keys) return false;
 
-    if (!log_upload_url.empty()) DorvoVer::setUpdatelog_url(log_upload_url);
     readNumbers(*keys);
+    if (!log_upload_url.empty()) DorvoVer::setUpdatelog_url(log_upload_url);
     readSources(*keys);
     DorvoVer::logRec = logRec;
     FeatureSwitches::apply(*this);

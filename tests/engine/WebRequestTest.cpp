@@ -240,8 +240,8 @@ TEST_F(WebRequestTest, WhatThisMachineServesNeedsNoProxy) {
         {"", "game.invalid", 404},
         {"other.invalid", "localhost:" + port, 200},
         {"other.invalid", "game.invalid", 404},
-        {"other.invalid, game.invalid", "game.invalid", 0},
-        {"*", "game.invalid", 0},
+        {"other.invalid, 127.0.0.2", "127.0.0.2:1", 0},
+        {"*", "127.0.0.2:1", 0},
     };
     for (const auto& [exceptions, host, status] : cases) {
         setenv("no_proxy", exceptions, 1);

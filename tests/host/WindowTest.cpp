@@ -202,6 +202,11 @@ TEST_F(WindowTest, WhatIsBeingComposedIsTypedBeforeTheNextClickOrKey) {
     key(SDL_KEYDOWN, SDLK_RETURN, SDL_SCANCODE_RETURN);
     EXPECT_EQ(typed(), "ㄴ<Enter>");
 
+    compose("녕"), typed();
+    for (int i = 0; i < 2; ++i) key(SDL_KEYDOWN, SDLK_SPACE, SDL_SCANCODE_SPACE), text(" ");
+    compose(""), text("녕");  // the answer comes behind all keys of this moment
+    EXPECT_EQ(typed(), "녕  ");
+
     compose("你好"), typed();
     EXPECT_EQ(Input::takeComposition(), "你好");  // by a field that is hidden, and types it itself
     EXPECT_EQ(typed(), "");
