@@ -177,7 +177,7 @@ void Window::take(const SDL_Event& event) {
         case SDL_KEYDOWN: {
             const SDL_Keysym& pressed = event.key.keysym;
             Key key = held_.try_emplace(pressed.scancode, keyOf(pressed)).first->second;
-            if (!isModifier(key)) endComposing();
+            taken_.clear();
             // AltGr writes, and may be Control and Alt at once.
             isShortcut_ = !isModifier(key) && (pressed.mod & KMOD_CTRL) && !(pressed.mod & (KMOD_ALT | KMOD_MODE));
             if (key != Key::none) Input::keyDown(key);
@@ -219,13 +219,20 @@ void Window::take(const SDL_Event& event) {
 void Window::poll(const std::atomic<bool>* isInterrupted) {
     if (Input::composition().empty()) endComposing();  // its field has taken it, since the focus went elsewhere
     placeCaret();
+    // SDL asks the input method last, so its answers come behind all keys and clicks of this moment. They belong before
+    // those that it has left to us. Only the text right behind a key is the key's own, unless it is what was composed.
     SDL_Event event;
-    std::vector<SDL_Event> events;  // out of SDL's queue, where the end of a composition would drop the texts
+    std::vector<SDL_Event> answers, others;  // out of SDL's queue, where the end of a composition would drop the texts
+    std::string composed = composing_;
     while (SDL_PollEvent(&event)) {
-        if (event.type == SDL_KEYDOWN) taken_.clear();
-        events.push_back(event);
+        bool isAnswer = event.type == SDL_TEXTEDITING || event.type == SDL_TEXTEDITING_EXT;
+        if (event.type == SDL_TEXTEDITING && *event.edit.text) composed = event.edit.text;
+        if (event.type == SDL_TEXTINPUT)
+            isAnswer = others.empty() || others.back().type != SDL_KEYDOWN || composed == event.text.text;
+        (isAnswer ? answers : others).push_back(event);
     }
-    for (const SDL_Event& one : events) take(one);
+    for (const SDL_Event& one : answers) take(one);
+    for (const SDL_Event& one : others) take(one);
     fitFrame();
     if (!isHidden_) return;
 

@@ -199,8 +199,14 @@ TEST_F(WindowTest, WhatIsBeingComposedIsTypedBeforeTheNextClickOrKey) {
 
     compose("ㄴ"), key(SDL_KEYDOWN, SDLK_LSHIFT, SDL_SCANCODE_LSHIFT);
     EXPECT_EQ(typed(), "");
-    key(SDL_KEYDOWN, SDLK_RETURN, SDL_SCANCODE_RETURN);
+    key(SDL_KEYDOWN, SDLK_RETURN, SDL_SCANCODE_RETURN), compose(""), text("ㄴ");
     EXPECT_EQ(typed(), "ㄴ<Enter>");
+
+    compose("하"), typed();
+    click(), compose("한");  // the last key came just before the click
+    EXPECT_EQ(typed(), "한");
+    compose(""), text("한");
+    EXPECT_EQ(typed(), "");
 
     compose("녕"), typed();
     for (int i = 0; i < 2; ++i) key(SDL_KEYDOWN, SDLK_SPACE, SDL_SCANCODE_SPACE), text(" ");

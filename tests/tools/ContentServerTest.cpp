@@ -176,7 +176,7 @@ TEST_F(ContentServerTest, WhatPhonesCouldntReadIsRefusedBeforeAnythingIsWritten)
     EXPECT_THROW(server.publish(), ArgumentError);
     EXPECT_FALSE(Files::exists(server.what.server));
     Files::move(server.folder / "scripts/ui/GameMain.lua", server.folder / "scripts/GameMain.lua");
-    std::filesystem::create_directory_symlink(folder.path(), server.what.scripts + "/linked");
+    std::filesystem::create_directory_symlink(server.what.scripts, server.what.scripts + "/linked");
     EXPECT_THROW(server.publish(), ArgumentError);
     EXPECT_FALSE(Files::exists(server.what.server));
     std::filesystem::rename(server.what.scripts + "/linked",

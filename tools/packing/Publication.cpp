@@ -302,7 +302,7 @@ Publication::Outcome Publication::publish() const {
 
     for (const Ref<FileEntry>& entry : Files::list(scripts, true))
         if (entry->isFolder && std::filesystem::is_symlink(entry->path) &&
-            entry->path.find("/.", scripts.size() - 1) == std::string::npos)
+            entry->path.find("/.", scripts.size() - 1) == std::string::npos && !readFolder(entry->path, ".lua").empty())
             throw ArgumentError(entry->path + " is a link to a folder: players wouldn't get the scripts in it");
     NamedFiles files = readFolder(scripts, ".lua");
     if (std::ranges::find(files, "GameMain.lua", &NamedFile::name) == files.end())

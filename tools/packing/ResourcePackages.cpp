@@ -39,7 +39,8 @@ void addTexts(const Value& value, std::vector<std::string>& texts) {
     if (const Ref<List> list = value.as<List>())
         for (const Value& item : list->items) addTexts(item, texts);
     if (const Ref<Dictionary> object = value.as<Dictionary>())
-        for (auto& [key, item] : object->entries) addTexts(item, texts);
+        for (auto& [key, item] : object->entries)
+            if (key.text() != "name") addTexts(item, texts);  // an object's own refers to nothing
 }
 
 /// With all texts that may name an asset. Fails for one that no phone could load.
