@@ -127,13 +127,16 @@ TEST_F(ContentServerTest, APackageBringsWhatItsFilesNameHoweverTheySpellIt) {
         const std::string shown = R"("RawImage": {"texture": ")" + std::string(name) + "\"}";
         const packing::NamedFiles packages = packing::resourcePackages(
             {{"shop.template", R"({"name": "shop", "from": "door"})"},
-             {"door.template", R"({"name": "door", "children": [{"name": "shop", )" + shown + "}]}"},
+             {"door.template",
+              R"({"name": "door", "Text": {"text": "shop"}, "children": [{"name": "sky", )" + shown + "}]}"},
+             {"sky.template", R"({"name": "sky"})"},
              {"hats/red.template", R"({"name": "another red one"})"},
              {file, picture}});
         const auto shop = std::ranges::find(packages, "res/ui/shop.resbundle", &packing::NamedFile::name);
         ASSERT_NE(shop, packages.end());
         const Ref<AssetPackage> package = AssetPackage::open(Bytes(shop->content.begin(), shop->content.end()));
         EXPECT_TRUE(package->load<SceneObject>("shop")) << name;
+        EXPECT_FALSE(package->has("sky", classOf<SceneObject>())) << "it is only what an object is called";
     }
 }
 
