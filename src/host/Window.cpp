@@ -227,7 +227,7 @@ void Window::poll(const std::atomic<bool>* isInterrupted) {
     while (SDL_PollEvent(&event)) {
         bool isAnswer = event.type == SDL_TEXTEDITING || event.type == SDL_TEXTEDITING_EXT;
         if (event.type == SDL_TEXTEDITING && *event.edit.text) composed = event.edit.text;
-        if (event.type == SDL_TEXTINPUT)
+        if (event.type == SDL_TEXTINPUT && !composed.empty())
             isAnswer = others.empty() || others.back().type != SDL_KEYDOWN || composed == event.text.text;
         (isAnswer ? answers : others).push_back(event);
     }

@@ -193,9 +193,9 @@ TEST_F(WindowTest, WhatIsBeingComposedIsTypedBeforeTheNextClickOrKey) {
     compose("녕"), compose(""), text("녕");
     EXPECT_EQ(typed(), "녕");
 
-    compose("ni"), click(), typed();  // another one doesn't answer
-    key(SDL_KEYDOWN, SDLK_n, SDL_SCANCODE_N), text("n");
-    EXPECT_EQ(typed(), "n");
+    compose("ni"), click(), typed();                                 // another one doesn't answer
+    key(SDL_KEYDOWN, SDLK_n, SDL_SCANCODE_N), text("n"), text("é");  // by a key that SDL doesn't know
+    EXPECT_EQ(typed(), "né");
 
     compose("ㄴ"), key(SDL_KEYDOWN, SDLK_LSHIFT, SDL_SCANCODE_LSHIFT);
     EXPECT_EQ(typed(), "");
