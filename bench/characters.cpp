@@ -30,8 +30,7 @@ struct Crowd {
     }
     ~Crowd() { World::clearScene(); }
 
-    void run(
-        benchmark::State& state, const std::function<void()>& besides = [] {}) {
+    void run(benchmark::State& state, const std::function<void()>& besides = [] {}) {
         for (auto _ : state) besides(), World::frame();
         for (const testing::Girl& girl : girls) state.counters["triangles"] += girl.manifest->TriangleCount;
     }

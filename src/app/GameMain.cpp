@@ -302,7 +302,7 @@ template <class R, class... A, R (*function)(A...)>
 struct Served<function> {
     static R call(GameMain&, A... arguments) { return function(arguments...); }
 };
-template <class Part, Part GameMain::*part, class R, class... A, R (Part::*operation)(A...)>
+template <class Part, Part GameMain::* part, class R, class... A, R (Part::*operation)(A...)>
 struct Served<part, operation> {
     static R call(GameMain& main, A... arguments) { return (main.*part.*operation)(arguments...); }
 };
@@ -358,23 +358,17 @@ void GameMain::describe(ClassOf<GameMain>& it) {
     it.operation("loadMainLua", &GameMain::loadMainLua);
     it.operation("checkInitLuas", &GameMain::checkInitLuas);
     it.operation("initCrashReporter", served<&CrashReporter::start>);
-    it.operation(
-        "getSDK", +[](GameMain&) { return SDK::instance; });
+    it.operation("getSDK", +[](GameMain&) { return SDK::instance; });
 
     it.operation("LoadResouces3", served<login, &LoginScreens::makeLoadingScreen>);
     it.operation("loadSelectServerScene", served<login, &LoginScreens::placeAnimation>);
     it.operation("startLoadDenglu", served<login, &LoginScreens::showAnimation>);
     it.operation("unloadSelectServerScene", served<login, &LoginScreens::hideAnimation>);
-    it.operation(
-        "isSelectServerSceneLoad", +[](GameMain& self) { return self.login.isAnimationShown(); });
-    it.operation(
-        "getSelectServerSceneLoadGO", +[](GameMain&) { return Ref<SceneObject>(); });
-    it.operation(
-        "showDenglu", +[](GameMain&, std::int32_t night) {});
-    it.operation(
-        "get_dengluAB", +[](GameMain&) { return GameLoading::dengluAB; });
-    it.operation(
-        "get_resshared", +[](GameMain&) { return GameLoading::resshared; });
+    it.operation("isSelectServerSceneLoad", +[](GameMain& self) { return self.login.isAnimationShown(); });
+    it.operation("getSelectServerSceneLoadGO", +[](GameMain&) { return Ref<SceneObject>(); });
+    it.operation("showDenglu", +[](GameMain&, std::int32_t night) {});
+    it.operation("get_dengluAB", +[](GameMain&) { return GameLoading::dengluAB; });
+    it.operation("get_resshared", +[](GameMain&) { return GameLoading::resshared; });
     it.operation("delBg_1", served<login, &LoginScreens::closePackages>);
     it.operation("showUILoadingLogin", served<&LoginScreens::showLoadingScreen>);
     it.operation("hideUILoadingLogin", served<&LoginScreens::hideLoadingScreen>);
@@ -382,12 +376,9 @@ void GameMain::describe(ClassOf<GameMain>& it) {
     it.operation("addUILoadingInfo", served<&LoginScreens::addInfo>);
     it.operation("getSelectXianLuIndex", served<&LoginScreens::chosenLine>);
     it.operation("movePopwinFront", served<&movePopwinFront>);
-    it.operation(
-        "getLeftWidth", +[](GameMain&) { return DorvoUIRoot::Instance()->screenLeftWidth; });
-    it.operation(
-        "getTopHeight", +[](GameMain&) { return DorvoUIRoot::Instance()->screenTopHeight; });
-    it.operation(
-        "getIsbCanvasScalerWidth", +[](GameMain&) { return DorvoUIRoot::Instance()->bCanvasScalerWidth; });
+    it.operation("getLeftWidth", +[](GameMain&) { return DorvoUIRoot::Instance()->screenLeftWidth; });
+    it.operation("getTopHeight", +[](GameMain&) { return DorvoUIRoot::Instance()->screenTopHeight; });
+    it.operation("getIsbCanvasScalerWidth", +[](GameMain&) { return DorvoUIRoot::Instance()->bCanvasScalerWidth; });
 
     it.operation("getVideo", served<panels, &AppPanels::getVideo>);
     it.operation("getTouch", served<panels, &AppPanels::getTouch>);
@@ -395,8 +386,7 @@ void GameMain::describe(ClassOf<GameMain>& it) {
     it.operation("getReplay", served<panels, &AppPanels::getReplay>);
     it.operation("startAR", served<panels, &AppPanels::startAR>);
     it.operation("hideAR", served<panels, &AppPanels::hideAR>);
-    it.operation(
-        "InitArTracking", +[](GameMain&) {});
+    it.operation("InitArTracking", +[](GameMain&) {});
     it.operation("createVoiceChat", served<panels, &AppPanels::createVoiceChat>);
     it.operation("setShakePhoneEnabled", served<&AppPanels::setShakePhoneEnabled>);
 
@@ -413,20 +403,15 @@ void GameMain::describe(ClassOf<GameMain>& it) {
     it.operation("setRenderLevel", served<stage, &SceneStage::setRenderLevel>);
     it.operation("refreshShadowComp", served<&SceneStage::refreshShadowComp>);
 
-    it.operation(
-        "getSpecialScreenTex", +[](GameMain&) { return ScreenShotTools::Instance().getSpecialScreenTex(); });
-    it.operation(
-        "setScreenShotRect", +[](GameMain&, Rect rect) { ScreenShotTools::Instance().shotRect = rect; });
-    it.operation(
-        "genScreenTex", +[](GameMain&) { ScreenShotTools::Instance().genScreenTex(); });
-    it.operation(
-        "genFullScreenTex", +[](GameMain&) { ScreenShotTools::Instance().genFullScreenTex(); });
+    it.operation("getSpecialScreenTex", +[](GameMain&) { return ScreenShotTools::Instance().getSpecialScreenTex(); });
+    it.operation("setScreenShotRect", +[](GameMain&, Rect rect) { ScreenShotTools::Instance().shotRect = rect; });
+    it.operation("genScreenTex", +[](GameMain&) { ScreenShotTools::Instance().genScreenTex(); });
+    it.operation("genFullScreenTex", +[](GameMain&) { ScreenShotTools::Instance().genFullScreenTex(); });
     it.operation(
         "saveScreenTexFile", +[](GameMain&, std::optional<std::string> file, int quality, bool toPhoto) {
             ScreenShotTools::Instance().saveScreenTexFile(file, quality, toPhoto);
         });
-    it.operation(
-        "destoryScreenTex", +[](GameMain&) { ScreenShotTools::Instance().destoryScreenTex(); });
+    it.operation("destoryScreenTex", +[](GameMain&) { ScreenShotTools::Instance().destoryScreenTex(); });
     it.operation("OpenTrailCamera", served<&TrailCamera::open>);
     it.operation("CloseTrailCamera", served<&TrailCamera::close>);
     it.operation("SendTrailCameraTexture", served<&TrailCamera::sendPicture>);
@@ -439,33 +424,21 @@ void GameMain::describe(ClassOf<GameMain>& it) {
     it.operation("gcloidVoiceQuitRoom", served<&AppNotices::gcloidVoiceQuitRoom>);
     it.operation("gcloidVoiceChangeRoom", served<&AppNotices::gcloidVoiceChangeRoom>);
     it.operation("gcloidVoiceMemberVoice", served<&AppNotices::gcloidVoiceMemberVoice>);
-    it.operation(
-        "saveButtonState", +[](GameMain&) { setTutorial(true); });
-    it.operation(
-        "recoverButtonState", +[](GameMain&) { setTutorial(false); });
+    it.operation("saveButtonState", +[](GameMain&) { setTutorial(true); });
+    it.operation("recoverButtonState", +[](GameMain&) { setTutorial(false); });
 
-    it.operation(
-        "recPlatType", +[](GameMain&) { return DorvoVer::platType; });
-    it.operation(
-        "ssetPlatType", +[](GameMain&, std::int32_t type) { DorvoVer::platType = type; });
-    it.operation(
-        "setLuaVersion", +[](GameMain&, std::int32_t version) { return version == DorvoVer::luaVersion(); });
+    it.operation("recPlatType", +[](GameMain&) { return DorvoVer::platType; });
+    it.operation("ssetPlatType", +[](GameMain&, std::int32_t type) { DorvoVer::platType = type; });
+    it.operation("setLuaVersion", +[](GameMain&, std::int32_t version) { return version == DorvoVer::luaVersion(); });
     it.operation("getLuaPath", served<&getLuaPath>);
-    it.operation(
-        "getRegisterCodeBool", +[](GameMain&) { return DorvoLuaBinder::flag1; });
+    it.operation("getRegisterCodeBool", +[](GameMain&) { return DorvoLuaBinder::flag1; });
     it.operation("changeCDN", served<&changeCDN>);
-    it.operation(
-        "getGameSocket", +[](GameMain&) { return DorvoCore::mainSocketManager; });
-    it.operation(
-        "getChatSocket", +[](GameMain&) { return DorvoCore::chatSocketManager; });
-    it.operation(
-        "removeAllCache", +[](GameMain&) { Loading::removeAllCache(); });
-    it.operation(
-        "quitGame", +[](GameMain&) { World::quit(); });
-    it.operation(
-        "restartGame", +[](GameMain&) {});
-    it.operation(
-        "laterGPS", +[](GameMain&) {});  // there is no provider of places that could be asked
+    it.operation("getGameSocket", +[](GameMain&) { return DorvoCore::mainSocketManager; });
+    it.operation("getChatSocket", +[](GameMain&) { return DorvoCore::chatSocketManager; });
+    it.operation("removeAllCache", +[](GameMain&) { Loading::removeAllCache(); });
+    it.operation("quitGame", +[](GameMain&) { World::quit(); });
+    it.operation("restartGame", +[](GameMain&) {});
+    it.operation("laterGPS", +[](GameMain&) {});  // there is no provider of places that could be asked
 
     it.variable("s_UIRootStart", &GameMain::s_UIRootStart);
     it.variable("s_StartupManagerStart", &GameMain::s_StartupManagerStart);
@@ -492,8 +465,7 @@ void GameMain::describe(ClassOf<GameMain>& it) {
     it.property("enterGameAfterLoadDenglu", &GameMain::enterGameAfterLoadDenglu);
     it.property("isGetNE", &GameMain::isGetNE);
     serveProperty<stage, &SceneStage::bShadow>(it, "_bShadow");
-    it.property(
-        "bShadow", +[](GameMain& self) { return self.stage.bShadow; }, served<stage, &SceneStage::setShadow>);
+    it.property("bShadow", +[](GameMain& self) { return self.stage.bShadow; }, served<stage, &SceneStage::setShadow>);
     it.property("flag55", &GameMain::flag55);
     serveProperty<panels, &AppPanels::voiceChat>(it, "m_VoiceChatManager");
     serveProperty<panels, &AppPanels::repairPanel>(it, "gameuiPanel");

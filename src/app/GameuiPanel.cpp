@@ -210,10 +210,8 @@ void GameuiPanel::describe(ClassOf<GameuiPanel>& it) {
     it.operation("showUploadLog", &GameuiPanel::showUploadLog);
     it.operation("netCheck", &GameuiPanel::netCheck);
     it.function("clipboardString", &GuiTools::setClipboard);
-    it.function(
-        "addReportURL", +[](Given url) { addReportURL(url.value_or("")); });
-    it.function(
-        "addSocket", +[](Given host, std::int32_t port) { addSocket(host.value_or(""), port); });
+    it.function("addReportURL", +[](Given url) { addReportURL(url.value_or("")); });
+    it.function("addSocket", +[](Given host, std::int32_t port) { addSocket(host.value_or(""), port); });
     it.function("clearReport", &GameuiPanel::clearReport);
     it.function("clearSocket", &GameuiPanel::clearSocket);
     it.field("c_bgheight1", &GameuiPanel::c_bgheight1);

@@ -307,12 +307,9 @@ void DorvoIO::describe(ClassOf<DorvoIO>& it) {
     it.function("writeLines", &DorvoIO::writeLines);
     it.function("changeDictName", &DorvoIO::changeDictName);
     it.function("changeFileName", &DorvoIO::changeFileName);
-    it.function(
-        "runCmd", +[](Arguments) { startNothing("runCmd"); });
-    it.function(
-        "runShell", +[](Arguments) { startNothing("runShell"); });
-    it.function(
-        "runCmdTortoiseSvn", +[](Arguments) { startNothing("runCmdTortoiseSvn"); });
+    it.function("runCmd", +[](Arguments) { startNothing("runCmd"); });
+    it.function("runShell", +[](Arguments) { startNothing("runShell"); });
+    it.function("runCmdTortoiseSvn", +[](Arguments) { startNothing("runCmdTortoiseSvn"); });
     it.function("writeSyncFile", &DorvoIO::writeSyncFile);
     it.function("writeFile", &DorvoIO::writeFile);
     it.function("readFile", &DorvoIO::readFile);

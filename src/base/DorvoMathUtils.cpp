@@ -268,8 +268,7 @@ void DorvoMathUtils::describe(ClassOf<DorvoMathUtils>& it) {
     it.function("floatToShort", &It::floatToShort);
     it.function("ChangeDataToD", &It::ChangeDataToD);
     it.function("Random", &randomFromScript);
-    it.function(
-        "getInt", +[](double a, double b) { return std::abs(a - b); });
+    it.function("getInt", +[](double a, double b) { return std::abs(a - b); });
     it.function<bool (*)(Vector3)>("EqualsVector3", &It::EqualsVector3);
     it.function<bool (*)(Vector3, Vector3)>("EqualsVector3", &It::EqualsVector3);
     it.function<bool (*)(Vector3, Vector3, float)>("EqualsVector3", &It::EqualsVector3);

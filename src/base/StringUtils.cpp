@@ -180,8 +180,7 @@ void StringUtils::describe(ClassOf<StringUtils>& it) {
     it.extends<Object>();
     it.constructor();
     it.function("appendString", &StringUtils::appendString);
-    it.function(
-        "appendString", +[](Arguments parts) { return appendString(parts); });
+    it.function("appendString", +[](Arguments parts) { return appendString(parts); });
     it.function("toStringArray", &StringUtils::toStringArray);
     it.function("isChinaChar", &StringUtils::isChinaChar);
     it.function("splitStr", &StringUtils::splitStr);

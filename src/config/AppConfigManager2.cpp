@@ -11,7 +11,7 @@ namespace dorvo::Tolvane {
 namespace {
 
 /// What the current configuration says; empty without one.
-std::string said(std::string ClientConfig::*field) {
+std::string said(std::string ClientConfig::* field) {
     return AppConfigManager2::m_clientCfg ? (*AppConfigManager2::m_clientCfg).*field : "";
 }
 

@@ -461,14 +461,12 @@ void DorvoBehaviour::describe(ClassOf<DorvoBehaviour>& it) {
         "removeAppEvent",
         +[](DorvoBehaviour& self, std::string name, DorvoEvent::EventCallback callback,
             std::optional<std::string> sign) { self.removeAppEvent(name, callback, sign.value_or("")); });
-    it.operation(
-        "removeAppEvent", +[](DorvoBehaviour& self, std::string name) { self.removeAppEvent(name); });
+    it.operation("removeAppEvent", +[](DorvoBehaviour& self, std::string name) { self.removeAppEvent(name); });
 
     it.operation("setBindLua", &DorvoBehaviour::setBindLua);
     it.operation("getBindLua", &DorvoBehaviour::getBindLua);
     it.operation("setBindPop", &DorvoBehaviour::setBindPop);
-    it.operation(
-        "callBindLuaFun", +[](DorvoBehaviour& self, std::string function) { self.callBindLuaFun(function); });
+    it.operation("callBindLuaFun", +[](DorvoBehaviour& self, std::string function) { self.callBindLuaFun(function); });
     it.operation(
         "callBindLuaFun",
         +[](DorvoBehaviour& self, std::string function, Value a, Value b) { self.callBindLuaFun(function, a, b); });
@@ -511,8 +509,7 @@ void DorvoBehaviour::describe(ClassOf<DorvoBehaviour>& it) {
     it.operation("setOffsetMax", &DorvoBehaviour::setOffsetMax);
     it.operation("setOffsetMin", &DorvoBehaviour::setOffsetMin);
 
-    it.operation(
-        "addChild", +[](DorvoBehaviour& self, Ref<SceneObject> child) { self.addChild(child); });
+    it.operation("addChild", +[](DorvoBehaviour& self, Ref<SceneObject> child) { self.addChild(child); });
     it.operation("getChild", &DorvoBehaviour::getChild);
     it.operation("getChildTotal", &DorvoBehaviour::getChildTotal);
     it.operation("getChildCount", &DorvoBehaviour::getChildCount);

@@ -121,56 +121,34 @@ std::string DorvoDebug::getSystemInfo() {
 void DorvoDebug::describe(ClassOf<DorvoDebug>& it) {
     it.extends<Object>();
     it.constructor();
-    it.function(
-        "Log", +[](Arguments values) { Log(values); });
-    it.function(
-        "LogW", +[](Arguments values) { LogW(values); });
-    it.function(
-        "writeLog", +[](Arguments values) { writeLog(values); });
-    it.function(
-        "forceLog", +[](Arguments values) { forceLog(values); });
-    it.function(
-        "loadLog", +[](Arguments values) { loadLog(values); });
-    it.function(
-        "socketLog", +[](Arguments values) { socketLog(values); });
-    it.function(
-        "profileLog", +[](Arguments values) { profileLog(values); });
-    it.function(
-        "poolLog", +[](Arguments values) { poolLog(values); });
-    it.function(
-        "cacheLog", +[](Arguments values) { cacheLog(values); });
-    it.function(
-        "themeLog", +[](Arguments values) { themeLog(values); });
-    it.function(
-        "threadLog", +[](Arguments values) { threadLog(values); });
-    it.function(
-        "battleLog", +[](Arguments values) { battleLog(values); });
-    it.function(
-        "LogWarning", +[](Arguments values) { LogWarning(values); });
-    it.function(
-        "LogWarning2", +[](Arguments values) { LogWarning2(values); });
-    it.function(
-        "LogError", +[](Arguments values) { LogError(values); });
-    it.function(
-        "Log3", +[](Arguments values) { Log3(values); });
-    it.function(
-        "LogException", +[](Value error) { LogException(Error(error.toText())); });
+    it.function("Log", +[](Arguments values) { Log(values); });
+    it.function("LogW", +[](Arguments values) { LogW(values); });
+    it.function("writeLog", +[](Arguments values) { writeLog(values); });
+    it.function("forceLog", +[](Arguments values) { forceLog(values); });
+    it.function("loadLog", +[](Arguments values) { loadLog(values); });
+    it.function("socketLog", +[](Arguments values) { socketLog(values); });
+    it.function("profileLog", +[](Arguments values) { profileLog(values); });
+    it.function("poolLog", +[](Arguments values) { poolLog(values); });
+    it.function("cacheLog", +[](Arguments values) { cacheLog(values); });
+    it.function("themeLog", +[](Arguments values) { themeLog(values); });
+    it.function("threadLog", +[](Arguments values) { threadLog(values); });
+    it.function("battleLog", +[](Arguments values) { battleLog(values); });
+    it.function("LogWarning", +[](Arguments values) { LogWarning(values); });
+    it.function("LogWarning2", +[](Arguments values) { LogWarning2(values); });
+    it.function("LogError", +[](Arguments values) { LogError(values); });
+    it.function("Log3", +[](Arguments values) { Log3(values); });
+    it.function("LogException", +[](Value error) { LogException(Error(error.toText())); });
     // Kept for scripts that still call them: there is nothing to check and no editor to pause.
-    it.function(
-        "Assert", +[](Arguments) {});
-    it.function(
-        "Break", +[] {});
-    it.function(
-        "printObj", +[](Value value) { return value.toText(); });
+    it.function("Assert", +[](Arguments) {});
+    it.function("Break", +[] {});
+    it.function("printObj", +[](Value value) { return value.toText(); });
     it.function("stopLogThread", &stopLogThread);
     it.function("setDefaultLoger", &setDefaultLoger);
     it.function("getSystemInfo", &getSystemInfo);
-    it.staticProperty(
-        "enabled", +[] { return static_cast<bool>(enabled); }, +[](bool on) { enabled = on; });
+    it.staticProperty("enabled", +[] { return static_cast<bool>(enabled); }, +[](bool on) { enabled = on; });
     it.staticProperty(
         "luaSetLogEnabled", +[] { return luaSetLogEnabled.load(); }, +[](bool on) { luaSetLogEnabled = on; });
-    it.staticProperty(
-        "crashReport", +[] { return crashReport.load(); }, +[](bool on) { crashReport = on; });
+    it.staticProperty("crashReport", +[] { return crashReport.load(); }, +[](bool on) { crashReport = on; });
     it.variable("isEditor", &isEditor);
     it.variable("enabled_drawline", &enabled_drawline);
     it.variable("loadLog_enabled", &loadLog_enabled);

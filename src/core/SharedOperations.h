@@ -34,14 +34,10 @@ void describeSharedOperations(ClassOf<T>& it) {
         });
     it.operation("haveEventListener", &T::haveEventListener);
     it.operation("getEventListenerTotal", &T::getEventListenerTotal);
-    it.operation(
-        "dispatchEvent", +[](T& self, Ref<DorvoEvent> event) { return self.dispatchEvent(event); });
-    it.operation(
-        "dispatchEvent", +[](T& self, std::string name) { self.dispatchEvent(name); });
-    it.operation(
-        "sendAppEvent", +[](T& self, Ref<DorvoEvent> event) { self.sendAppEvent(event); });
-    it.operation(
-        "sendAppEvent", +[](T& self, std::string name) { self.sendAppEvent(name); });
+    it.operation("dispatchEvent", +[](T& self, Ref<DorvoEvent> event) { return self.dispatchEvent(event); });
+    it.operation("dispatchEvent", +[](T& self, std::string name) { self.dispatchEvent(name); });
+    it.operation("sendAppEvent", +[](T& self, Ref<DorvoEvent> event) { self.sendAppEvent(event); });
+    it.operation("sendAppEvent", +[](T& self, std::string name) { self.sendAppEvent(name); });
 
     it.operation(
         "addFrameListener", +[](T& self, Timer callback, Sign sign, Arguments args) {
@@ -67,39 +63,27 @@ void describeSharedOperations(ClassOf<T>& it) {
     it.operation(
         "addChild",
         +[](T&, Ref<SceneObject> child, Ref<Transform> parent, bool inited) { T::addChild(child, parent, inited); });
-    it.operation(
-        "addChildInRoot", +[](T&, Ref<SceneObject> child) { T::addChildInRoot(child); });
-    it.operation(
-        "setPosition", +[](T& self, Vector3 position) { self.setPosition(position); });
-    it.operation(
-        "setPosition", +[](T& self, std::string position) { self.setPosition(position); });
-    it.operation(
-        "setRotation", +[](T& self, Vector3 degrees) { self.setRotation(degrees); });
-    it.operation(
-        "setRotation", +[](T& self, std::string degrees) { self.setRotation(degrees); });
-    it.operation(
-        "setRotation", +[](T& self, Quaternion rotation) { self.setRotation(rotation); });
-    it.operation(
-        "setLocalPosition", +[](T& self, Vector3 position) { self.setLocalPosition(position); });
-    it.operation(
-        "setLocalPosition", +[](T& self, std::string position) { self.setLocalPosition(position); });
+    it.operation("addChildInRoot", +[](T&, Ref<SceneObject> child) { T::addChildInRoot(child); });
+    it.operation("setPosition", +[](T& self, Vector3 position) { self.setPosition(position); });
+    it.operation("setPosition", +[](T& self, std::string position) { self.setPosition(position); });
+    it.operation("setRotation", +[](T& self, Vector3 degrees) { self.setRotation(degrees); });
+    it.operation("setRotation", +[](T& self, std::string degrees) { self.setRotation(degrees); });
+    it.operation("setRotation", +[](T& self, Quaternion rotation) { self.setRotation(rotation); });
+    it.operation("setLocalPosition", +[](T& self, Vector3 position) { self.setLocalPosition(position); });
+    it.operation("setLocalPosition", +[](T& self, std::string position) { self.setLocalPosition(position); });
     it.operation("setLocalRotation", &T::setLocalRotation);
     it.operation("setScale", &T::setScale);
     it.operation("getMouseOrbitTargetPos", &T::getMouseOrbitTargetPos);
     it.operation("getTransform", &T::getTransform);
     it.operation("getSceneObject", &T::getSceneObject);
-    it.operation(
-        "show", +[](T& self, std::optional<bool> isFirst) { self.show(isFirst.value_or(false)); });
+    it.operation("show", +[](T& self, std::optional<bool> isFirst) { self.show(isFirst.value_or(false)); });
     it.operation("hide", &T::hide);
     it.operation("isShow", &T::isShow);
 
-    it.operation(
-        "openConfirm", +[](T& self, Ref<DorvoConfirmWinData> request) { self.openConfirm(request); });
+    it.operation("openConfirm", +[](T& self, Ref<DorvoConfirmWinData> request) { self.openConfirm(request); });
     it.operation("addResRef", &T::addResRef);
-    it.operation(
-        "append", +[](T&, std::vector<Value> parts) { return StringUtils::appendString(parts); });
-    it.operation(
-        "append", +[](T&, Arguments parts) { return StringUtils::appendString(parts); });
+    it.operation("append", +[](T&, std::vector<Value> parts) { return StringUtils::appendString(parts); });
+    it.operation("append", +[](T&, Arguments parts) { return StringUtils::appendString(parts); });
     it.operation("spawn", &T::spawn);
     it.operation("despawn", &T::despawn);
     it.operation("onDestroyed", &T::onDestroyed);
@@ -110,10 +94,8 @@ void describeSharedOperations(ClassOf<T>& it) {
     it.property("isValid", &T::isValid);
     it.property("isDispose", &T::isDispose);
     it.property("objCollectIndex", &T::objCollectIndex);
-    it.property(
-        "uiroot", +[](T&) { return T::uiroot(); });
-    it.property(
-        "uiCamera", +[](T&) { return T::uiCamera(); });
+    it.property("uiroot", +[](T&) { return T::uiroot(); });
+    it.property("uiCamera", +[](T&) { return T::uiCamera(); });
 }
 
 }  // namespace dorvo

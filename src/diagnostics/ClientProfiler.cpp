@@ -8,12 +8,9 @@ void ClientProfiler::BeginSample(std::int32_t id, const std::string& name) {
 }
 
 void ClientProfiler::describe(ClassOf<ClientProfiler>& it) {
-    it.function(
-        "BeginSample", +[](std::int32_t) { BeginSample(); });
-    it.function(
-        "BeginSample", +[](std::string) { BeginSample(); });
-    it.function(
-        "BeginSample", +[](std::int32_t id, Value name) { BeginSample(id, name.toText()); });
+    it.function("BeginSample", +[](std::int32_t) { BeginSample(); });
+    it.function("BeginSample", +[](std::string) { BeginSample(); });
+    it.function("BeginSample", +[](std::int32_t id, Value name) { BeginSample(id, name.toText()); });
     it.function("EndSample", &ClientProfiler::EndSample);
 }
 DORVO_CLASS(ClientProfiler);

@@ -52,11 +52,9 @@ void DebugLine::onFixedStep() {
 
 void DebugLine::describe(ClassOf<DebugLine>& it) {
     it.extends<Component>();
-    it.function(
-        "DrawLine", +[](Vector3 start, Vector3 end) { DrawLine(start, end); });
+    it.function("DrawLine", +[](Vector3 start, Vector3 end) { DrawLine(start, end); });
     it.function("DrawLine", &DebugLine::DrawLine);
-    it.function(
-        "DrawRay", +[](Vector3 start, Vector3 direction) { DrawRay(start, direction); });
+    it.function("DrawRay", +[](Vector3 start, Vector3 direction) { DrawRay(start, direction); });
     it.function("DrawRay", &DebugLine::DrawRay);
     it.function("CalcPixelHeightAtDist", &DebugLine::CalcPixelHeightAtDist);
     it.property("destroy_time", &DebugLine::destroy_time);

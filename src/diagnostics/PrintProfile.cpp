@@ -110,9 +110,7 @@ void PrintProfile::describe(ClassOf<PrintProfile>& it) {
     it.function("gameInfo", &PrintProfile::gameInfo);
     it.variable("file", &PrintProfile::file);
     it.variable("folder", &PrintProfile::folder);
-    for (const char* idle : {"objects", "memberCache", "luafunc", "luabase"})
-        it.function(
-            idle, +[] {});
+    for (const char* idle : {"objects", "memberCache", "luafunc", "luabase"}) it.function(idle, +[] {});
 }
 DORVO_CLASS(PrintProfile);
 

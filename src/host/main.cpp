@@ -32,7 +32,7 @@ std::atomic<bool> isInterrupted = false;
 /// Ctrl-C and `kill` quit as the window's button does. A script that never returns can't keep the program: the same
 /// signal again ends it at once, and the alarm does after a while.
 void quitOnSignals() {
-    struct sigaction action {};
+    struct sigaction action{};
     action.sa_flags = SA_RESETHAND | SA_RESTART;
     action.sa_handler = [](int) {
         constexpr unsigned secondsToQuit = 10;

@@ -415,8 +415,7 @@ void DorvoSound::describe(ClassOf<DorvoSound>& it) {
     it.operation("getURL", &DorvoSound::getURL);
     it.operation("getSceneFlag", &DorvoSound::getSceneFlag);
     it.operation("getAudioClip", &DorvoSound::getAudioClip);
-    it.operation(
-        "play", +[](DorvoSound& self, std::optional<float> delay) { self.play(delay.value_or(0)); });
+    it.operation("play", +[](DorvoSound& self, std::optional<float> delay) { self.play(delay.value_or(0)); });
     it.operation("pause", &DorvoSound::pause);
     it.operation("unpause", &DorvoSound::unpause);
     it.operation("stop", &DorvoSound::stop);

@@ -114,8 +114,7 @@ void DorvoVideo::describe(ClassOf<DorvoVideo>& it) {
     it.operation("unload", &DorvoVideo::unload);
     // Scripts still use these, which the movie player has no use for.
     for (const char* name : {"setMediaPlayer", "initArg", "loop", "SetVolume", "mute"})
-        it.operation(
-            name, +[](DorvoVideo&, Arguments) {});
+        it.operation(name, +[](DorvoVideo&, Arguments) {});
     it.property("videoURL", &DorvoVideo::videoURL);
     it.property("isPlaying", &DorvoVideo::isPlaying);
     it.property("isHandheld", &DorvoVideo::isHandheld);

@@ -216,8 +216,7 @@ void ResData::describe(ClassOf<ResData>& it) {
             self.unload(entry);
             return true;
         });
-    it.operation(
-        "disposeAB", +[](ResData&) {});  // the package goes with the record
+    it.operation("disposeAB", +[](ResData&) {});  // the package goes with the record
     it.property("url", &ResData::url, &ResData::setUrl);
     it.property("assetId", &ResData::assetId, &ResData::setAssetId);
     it.property("asset", &ResData::getAsset, &ResData::setAsset);

@@ -144,14 +144,11 @@ void ResLoadScene::describe(ClassOf<ResLoadScene>& it) {
     it.operation("loader2", &ResLoadScene::loader2);
     it.operation("removeByType", &ResLoadScene::removeByType);
     it.operation("log", &ResLoadScene::log);
-    it.function(
-        "getResLoad", +[](Ref<ResTempData> request) { return getResLoad(request); });
-    it.function(
-        "getResLoad", +[](std::string id) { return getResLoad(id); });
+    it.function("getResLoad", +[](Ref<ResTempData> request) { return getResLoad(request); });
+    it.function("getResLoad", +[](std::string id) { return getResLoad(id); });
     it.function(
         "removeRes", +[](Ref<ResTempData> request, bool immediately) { return removeRes(request, immediately); });
-    it.function(
-        "removeRes", +[](std::string id) { removeRes(id); });
+    it.function("removeRes", +[](std::string id) { removeRes(id); });
     it.function("addResRef", &ResLoadScene::addResRef);
     it.function("recordStartTime", &ResLoadScene::recordStartTime);
     it.function("getTotalInScene", &ResLoadScene::getTotalInScene);

@@ -227,8 +227,7 @@ void ResManager::describe(ClassOf<ResManager>& it) {
     it.function("setResoucesAB", &ResManager::setResoucesAB);
     it.function("loader", &ResManager::loader);
     it.function("loaderStartNextUnload", &ResManager::loaderStartNextUnload);
-    it.function(
-        "loaderComplete", +[](Ref<ResTempData> request) { return loaderComplete(request, [] {}); });
+    it.function("loaderComplete", +[](Ref<ResTempData> request) { return loaderComplete(request, [] {}); });
     it.function("loaderComplete2", &ResManager::loaderComplete2);
     it.function("loaderError", &ResManager::loaderError);
     it.function(
@@ -250,17 +249,13 @@ void ResManager::describe(ClassOf<ResManager>& it) {
     it.function("unRegsterScene", &ResManager::unRegsterScene);
     it.function("sceneIsShow", &ResManager::sceneIsShow);
     it.function("checkResHaveUpdate", &ResManager::checkResHaveUpdate);
-    it.function(
-        "getResLoad", +[](Ref<ResTempData> request) { return getResLoad(request); });
-    it.function(
-        "getResLoad", +[](std::string id) { return getResLoad(id); });
+    it.function("getResLoad", +[](Ref<ResTempData> request) { return getResLoad(request); });
+    it.function("getResLoad", +[](std::string id) { return getResLoad(id); });
     it.function(
         "loaderUnload", +[](Ref<ResTempData> request, Ref<IResManage> loader) { loaderUnload(request, loader); });
     // Scripts still call these two, which have never had an effect.
-    it.function(
-        "loader2", +[](Ref<ResTempData>, Ref<ResLoadQueueItem>, bool) {});
-    it.function(
-        "disposeAllResAssets", +[] {});
+    it.function("loader2", +[](Ref<ResTempData>, Ref<ResLoadQueueItem>, bool) {});
+    it.function("disposeAllResAssets", +[] {});
     it.variable("resoucesab", &ResManager::resoucesab);
     it.variable("resouce_lists", &ResManager::resouce_lists);
     it.variable("loaderUnload_enabled", &ResManager::loaderUnload_enabled);

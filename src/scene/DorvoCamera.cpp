@@ -141,8 +141,7 @@ void DorvoCamera::describe(ClassOf<DorvoCamera>& it) {
     it.function("checkCamEnabled", &checkCamEnabled);
     it.function("setAllRenderCam", &setAllRenderCam);
     it.operation("onCreated", &DorvoCamera::onCreated);
-    it.operation(
-        "setCameraAdjust", +[](DorvoCamera&, Ref<Camera> camera) { setCameraAdjust(camera); });
+    it.operation("setCameraAdjust", +[](DorvoCamera&, Ref<Camera> camera) { setCameraAdjust(camera); });
     it.variable("bClearDepth", &bClearDepth);
     it.variable("bClearColor", &bClearColor);
     it.variable("clearColor", &clearColor);

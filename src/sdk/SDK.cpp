@@ -414,26 +414,19 @@ void SDK::describe(ClassOf<SDK>& it) {
     it.operation("onProxyOpenMultiPicker", &SDK::onProxyOpenMultiPicker);
     it.operation("getBytes", &SDK::getBytes);
 
-    it.operation(
-        "GetMouNiQi", +[](SDK& sdk) { return std::string(sdk.isEmulator() ? "1" : "0"); });
-    it.operation(
-        "ProxySetDebug", +[](SDK&, Value) {});
-    it.operation(
-        "deleteImgTemp", +[](SDK&) {});
-    it.operation(
-        "ReportToCrashReporter", +[](SDK& sdk) { sdk.GetChannelCode(); });
+    it.operation("GetMouNiQi", +[](SDK& sdk) { return std::string(sdk.isEmulator() ? "1" : "0"); });
+    it.operation("ProxySetDebug", +[](SDK&, Value) {});
+    it.operation("deleteImgTemp", +[](SDK&) {});
+    it.operation("ReportToCrashReporter", +[](SDK& sdk) { sdk.GetChannelCode(); });
     it.operation(
         "FBTrackBuy2", +[](SDK&, Text price, Text currency) {
             DorvoDebug::Log("FBTrackBuy2", price, currency);
             Commands::FBTrackBuy(price, currency);
         });
 
-    it.operation(
-        "getAppJarVersion", +[](SDK&) { return callActivity("getAppJarVersion"); });
-    it.operation(
-        "copyToClip", +[](SDK&, std::string text) { callActivity("copyToClip", {text}); });
-    it.operation(
-        "proxyRefreshPicture", +[](SDK&, std::string path) { callActivity("proxyRefreshPicture", {path}); });
+    it.operation("getAppJarVersion", +[](SDK&) { return callActivity("getAppJarVersion"); });
+    it.operation("copyToClip", +[](SDK&, std::string text) { callActivity("copyToClip", {text}); });
+    it.operation("proxyRefreshPicture", +[](SDK&, std::string path) { callActivity("proxyRefreshPicture", {path}); });
     it.operation(
         "forceResume", +[](SDK&) {
             DorvoDebug::Log("forceResume");
@@ -445,12 +438,9 @@ void SDK::describe(ClassOf<SDK>& it) {
             callActivity("initGCloud");
         });
 
-    it.operation(
-        "onBackBtnPressed", +[](SDK&, Text) { sendAppEvent(DorvoEventEnum::onBackBtnClickEvent); });
-    it.operation(
-        "OnSaveImageFail", +[](SDK&, Text) { sendAppEvent(DorvoEventEnum::OnSaveImageFail); });
-    it.operation(
-        "OnSaveImageSucc", +[](SDK&, Text) { sendAppEvent(DorvoEventEnum::OnSaveImageSucc); });
+    it.operation("onBackBtnPressed", +[](SDK&, Text) { sendAppEvent(DorvoEventEnum::onBackBtnClickEvent); });
+    it.operation("OnSaveImageFail", +[](SDK&, Text) { sendAppEvent(DorvoEventEnum::OnSaveImageFail); });
+    it.operation("OnSaveImageSucc", +[](SDK&, Text) { sendAppEvent(DorvoEventEnum::OnSaveImageSucc); });
 
     it.function("init", &SDK::init);
     it.function("getCachePath", &SDK::getCachePath);

@@ -200,12 +200,10 @@ void DorvoLuaEngine::describe(ClassOf<DorvoLuaEngine>& it) {
                 component->sceneObject().keepAcrossScenes();
         });
     it.function("GetSprite", &GetSprite);
-    it.function(
-        "GetEmptySprite", +[] { return GetEmptySprite(); });
+    it.function("GetEmptySprite", +[] { return GetEmptySprite(); });
     it.function("CreateSprite", &CreateSprite);
     it.function("CreateTexture2", &CreateTexture2);
-    it.function(
-        "diyHSVA", +[] {});
+    it.function("diyHSVA", +[] {});
     it.variable("flag1", &flag1);
     it.variable("offsetAlpha", &offsetAlpha);
     it.variable("Control1", &Control1);

@@ -451,21 +451,15 @@ void DorvoLuaIO::describe(ClassOf<DorvoLuaIO>& it) {
     it.function(
         "connectGameSocket",
         +[](std::string host, std::int32_t port) { GameSocket::Instance().connectGameSocket(host, port); });
-    it.function(
-        "closeGameSocket", +[] { GameSocket::Instance().closeGameSocket(); });
-    it.function(
-        "disposeGameSocket", +[] { GameSocket::Instance().disposeGameSocket(); });
-    it.function(
-        "isGameSocketConnect", +[] { return GameSocket::Instance().isGameSocketConnect(); });
+    it.function("closeGameSocket", +[] { GameSocket::Instance().closeGameSocket(); });
+    it.function("disposeGameSocket", +[] { GameSocket::Instance().disposeGameSocket(); });
+    it.function("isGameSocketConnect", +[] { return GameSocket::Instance().isGameSocketConnect(); });
     it.function(
         "connectChatSocket",
         +[](std::string host, std::int32_t port) { ChatSocket::Instance().connectChatSocket(host, port); });
-    it.function(
-        "closeChatSocket", +[] { ChatSocket::Instance().closeChatSocket(); });
-    it.function(
-        "disposeChatSocket", +[] { ChatSocket::Instance().disposeChatSocket(); });
-    it.function(
-        "isChatSocketConnect", +[] { return ChatSocket::Instance().isChatSocketConnect(); });
+    it.function("closeChatSocket", +[] { ChatSocket::Instance().closeChatSocket(); });
+    it.function("disposeChatSocket", +[] { ChatSocket::Instance().disposeChatSocket(); });
+    it.function("isChatSocketConnect", +[] { return ChatSocket::Instance().isChatSocketConnect(); });
     it.function("setGameSocketKey", &setGameSocketKey);
     it.function("setGameIsSocketKey", &setGameIsSocketKey);
     it.function(
@@ -487,32 +481,22 @@ void DorvoLuaIO::describe(ClassOf<DorvoLuaIO>& it) {
     it.function("writeTxtLog", &writeTxtLog);
     it.function("readTxtLog", &readTxtLog);
     it.function("createDirectory", &createDirectory);
-    it.function(
-        "uploadLog", +[] { NetUtils::uploadLog(false); });
+    it.function("uploadLog", +[] { NetUtils::uploadLog(false); });
     it.function("enabledDebug", &enabledDebug);
     it.function("set_gc_enabled", &set_gc_enabled);
 
-    it.function(
-        "setResV", +[](std::string folder) { DorvoVer::res_v = folder; });
-    it.function(
-        "setClearMemSpeed", +[](std::int32_t count) { DorvoCore::_clearMemSpeed = count; });
+    it.function("setResV", +[](std::string folder) { DorvoVer::res_v = folder; });
+    it.function("setClearMemSpeed", +[](std::int32_t count) { DorvoCore::_clearMemSpeed = count; });
     it.function("setLaterDisposeResBool", &setLaterDisposeResBool);
     it.function("reflashSharedobject", &reflashSharedobject);
-    it.function(
-        "getSharedobjectKey", +[] { return std::string(SharedObject::sharedObjectKey()); });
-    it.function(
-        "setTouchEnabled", +[](bool enabled) { DorvoGame::touchEnabled = enabled; });
-    it.function(
-        "getLoginUrl", +[] { return DorvoServices::loginURL; });
+    it.function("getSharedobjectKey", +[] { return std::string(SharedObject::sharedObjectKey()); });
+    it.function("setTouchEnabled", +[](bool enabled) { DorvoGame::touchEnabled = enabled; });
+    it.function("getLoginUrl", +[] { return DorvoServices::loginURL; });
     it.function("setCurrentScene", &setCurrentScene);
-    it.function(
-        "forceLoad_noAsync", +[](bool on) { loadNoAsync = on; });
-    it.function(
-        "setBundleLoad", +[](bool on) { BundleLoadQueue::immCall = on; });
-    it.function(
-        "setSoundEnabled", +[](bool enabled, bool) { effect_sound_enabled = enabled; });
-    it.function(
-        "record1", +[] { ++record1_tot; });
+    it.function("forceLoad_noAsync", +[](bool on) { loadNoAsync = on; });
+    it.function("setBundleLoad", +[](bool on) { BundleLoadQueue::immCall = on; });
+    it.function("setSoundEnabled", +[](bool enabled, bool) { effect_sound_enabled = enabled; });
+    it.function("record1", +[] { ++record1_tot; });
     it.function("setUpdateTotal", &DorvoCompRenderQueue::setUpdateTotal);
 
     it.function("addCommonAtlas", static_cast<void (*)(const std::string&)>(&GuiStatistics::addCommonAtlas));
@@ -533,8 +517,7 @@ void DorvoLuaIO::describe(ClassOf<DorvoLuaIO>& it) {
     it.function("addAudioSource", &addAudioSource);
     it.function("addMouseScale", &addMouseScale);
     it.function("addMouseOrbit", &addMouseOrbit);
-    it.function(
-        "getAnimClip", +[](Animator& animator) { return animator.clips(); });
+    it.function("getAnimClip", +[](Animator& animator) { return animator.clips(); });
     it.function("addDepthOfField", &addDepthOfField);
     it.function("getBundle", &getBundle);
     it.function("setFace", &ChatFaceManager::setFace);
@@ -561,12 +544,10 @@ void DorvoLuaIO::describe(ClassOf<DorvoLuaIO>& it) {
         "openURL", +[](std::string url, Rect) {
             if (SDK::instance) SDK::instance->openUrl(url, "", "", "", "", true);
         });
-    it.function(
-        "stopURL", +[] {});
+    it.function("stopURL", +[] {});
     it.function("SetRoleRealNameAuth", &Tolvane::SDKEventManager::SetRoleRealNameAuth);
     it.function("getSDKLanguage", &DorvoVer::getSDKLanguage);
-    it.function(
-        "GetCurrAppVersion", +[] { return DorvoCore::clientVersion->APPVERSION; });
+    it.function("GetCurrAppVersion", +[] { return DorvoCore::clientVersion->APPVERSION; });
     it.function("freeDiskSpace", &freeDiskSpace);
     it.function("setLang", &setLang);
     it.function("getLang", &DorvoVer::getLang);

@@ -172,8 +172,7 @@ void DorvoLuaUtil::describe(ClassOf<DorvoLuaUtil>& it) {
     it.function("Long", &DorvoLuaUtil::Long);
     it.function("Uid", &DorvoLuaUtil::Uid);
     it.function("GetTime", &DorvoLuaUtil::GetTime);
-    it.function(
-        "Vibrate", +[] {});  // scripts still call it; nothing shakes
+    it.function("Vibrate", +[] {});  // scripts still call it; nothing shakes
     it.function("Encode", &DorvoLuaUtil::Encode);
     it.function("Decode", &DorvoLuaUtil::Decode);
     it.function("IsNumeric", &DorvoLuaUtil::IsNumeric);
@@ -182,8 +181,7 @@ void DorvoLuaUtil::describe(ClassOf<DorvoLuaUtil>& it) {
     it.function("md5file", &DorvoLuaUtil::md5file);
     it.function("CompressFile", &DorvoLuaUtil::CompressFile);
     it.function("DecompressFile", &DorvoLuaUtil::DecompressFile);
-    it.function(
-        "compressBytes", +[](Bytes bytes) { return Bytes(DorvoLuaUtil::compressBytes(bytes)); });
+    it.function("compressBytes", +[](Bytes bytes) { return Bytes(DorvoLuaUtil::compressBytes(bytes)); });
     it.function("deCompressBytes", &deCompressed);
     it.function("Compress", &DorvoLuaUtil::Compress);
     it.function("Decompress", &DorvoLuaUtil::Decompress);
@@ -193,33 +191,21 @@ void DorvoLuaUtil::describe(ClassOf<DorvoLuaUtil>& it) {
     it.function("GetFileText", &DorvoLuaUtil::GetFileText);
     it.function("getIP", &DorvoLuaUtil::getIP);
     it.function("LuaPath", &DorvoLuaUtil::LuaPath);
-    it.function(
-        "getCachePath", +[] { return CacheFolder::path; });
+    it.function("getCachePath", +[] { return CacheFolder::path; });
     it.function("getAndroidPath", &DorvoLuaUtil::getAndroidPath);
     it.function("getIOSPath", &DorvoLuaUtil::getIOSPath);
 
-    it.function(
-        "Log", +[](Value value) { DorvoDebug::Log("from lua , " + value.toText()); });
-    it.function(
-        "LogWarning", +[](Value value) { DorvoDebug::LogWarning(value); });
-    it.function(
-        "LogError", +[](Value value) { DorvoDebug::LogError(value); });
-    it.function(
-        "writeLog", +[](Value value) { DorvoDebug::writeLog(value); });
-    it.function(
-        "forceLog", +[](Value value) { DorvoDebug::forceLog(value); });
-    it.function(
-        "battleLog", +[](Value value) { DorvoDebug::battleLog(value); });
-    it.function(
-        "loadLog", +[](Value value) { DorvoDebug::loadLog(value); });
-    it.function(
-        "socketLog", +[](Value value) { DorvoDebug::socketLog(value); });
-    it.function(
-        "poolLog", +[](Value value) { DorvoDebug::poolLog(value); });
-    it.function(
-        "cacheLog", +[](Value value) { DorvoDebug::cacheLog(value); });
-    it.function(
-        "profileLog", +[](Value value) { DorvoDebug::profileLog(value); });
+    it.function("Log", +[](Value value) { DorvoDebug::Log("from lua , " + value.toText()); });
+    it.function("LogWarning", +[](Value value) { DorvoDebug::LogWarning(value); });
+    it.function("LogError", +[](Value value) { DorvoDebug::LogError(value); });
+    it.function("writeLog", +[](Value value) { DorvoDebug::writeLog(value); });
+    it.function("forceLog", +[](Value value) { DorvoDebug::forceLog(value); });
+    it.function("battleLog", +[](Value value) { DorvoDebug::battleLog(value); });
+    it.function("loadLog", +[](Value value) { DorvoDebug::loadLog(value); });
+    it.function("socketLog", +[](Value value) { DorvoDebug::socketLog(value); });
+    it.function("poolLog", +[](Value value) { DorvoDebug::poolLog(value); });
+    it.function("cacheLog", +[](Value value) { DorvoDebug::cacheLog(value); });
+    it.function("profileLog", +[](Value value) { DorvoDebug::profileLog(value); });
 
     it.variable("_cachePath", &CacheFolder::path);
     it.variable("imgCachePath", &CacheFolder::pictures);

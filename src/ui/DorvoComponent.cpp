@@ -273,16 +273,13 @@ void DorvoComponent::describe(ClassOf<DorvoComponent>& it) {
     it.property("width", &DorvoComponent::width, &DorvoComponent::setWidth);
     it.property("height", &DorvoComponent::height, &DorvoComponent::setHeight);
 
-    it.operation(
-        "setColor", +[](DorvoComponent& self, Color color) { self.setColor(color); });
+    it.operation("setColor", +[](DorvoComponent& self, Color color) { self.setColor(color); });
     it.operation("MakePixelPerfect", &DorvoComponent::MakePixelPerfect);
     it.operation("addShakeUI", &DorvoComponent::addShakeUI);
     it.property("fillAmount", &DorvoComponent::fillAmount, &DorvoComponent::setFillAmount);
-    it.operation(
-        "_checkMaterialKeyword", +[](DorvoComponent&, Ref<Image> image) { _checkMaterialKeyword(image); });
+    it.operation("_checkMaterialKeyword", +[](DorvoComponent&, Ref<Image> image) { _checkMaterialKeyword(image); });
     // An image without a sprite is drawn rightly with any material.
-    it.operation(
-        "_checkImageSpriteEmptyUseMaterial", +[](DorvoComponent&, Ref<Image>) {});
+    it.operation("_checkImageSpriteEmptyUseMaterial", +[](DorvoComponent&, Ref<Image>) {});
     it.operation("checkChildrenImageETC", &DorvoComponent::checkChildrenImageETC);
     it.operation("checkChildrenImageTextETCMat", &DorvoComponent::checkChildrenImageTextETCMat);
     it.operation("playAnim", &DorvoComponent::playAnim);

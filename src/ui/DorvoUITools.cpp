@@ -230,8 +230,7 @@ void DorvoUITools::describe(ClassOf<DorvoUITools>& it) {
         });
     it.function("findChild", &findChild);
     it.function("findChildByName", &findChildByName);
-    it.function(
-        "getChildCount", +[](Transform& node) { return node.childCount(); });
+    it.function("getChildCount", +[](Transform& node) { return node.childCount(); });
     it.function("BringForward", &BringForward);
     it.function("BringForwardInsert", &BringForwardInsert);
     it.function("GetSceneObjectPath", &GetSceneObjectPath);
@@ -247,16 +246,13 @@ void DorvoUITools::describe(ClassOf<DorvoUITools>& it) {
         +[](SceneObject& object, bool visible) { setAllChildVisible(Ref<Transform>(&object.transform()), visible); });
     it.function("showUI", &showUI);
     it.function("hideUI", &hideUI);
-    it.function(
-        "copySceneObjectInfo", +[](Ref<SceneObject> a, Ref<SceneObject> b) { copySceneObjectInfo(a, b); });
-    it.function(
-        "copySceneObjectInfo", +[](Ref<Transform> a, Ref<Transform> b) { copySceneObjectInfo(a, b); });
+    it.function("copySceneObjectInfo", +[](Ref<SceneObject> a, Ref<SceneObject> b) { copySceneObjectInfo(a, b); });
+    it.function("copySceneObjectInfo", +[](Ref<Transform> a, Ref<Transform> b) { copySceneObjectInfo(a, b); });
     it.function("getSpriteSize", &getSpriteSize);
     it.function("setUIPanelSize", &setUIPanelSize);
     it.function(
-        "setUIPanelSize", +[](Ref<DorvoPanel> panel, float width, float height) {
-            setUIPanelSize(panel, {width, height});
-        });
+        "setUIPanelSize",
+        +[](Ref<DorvoPanel> panel, float width, float height) { setUIPanelSize(panel, {width, height}); });
     it.function("getSpriteSizeInVertical", &getSpriteSizeInVertical);
     it.function("getSpriteSizeInHorizontal", &getSpriteSizeInHorizontal);
     it.function("getSceneobjectScreenPoint", &getSceneobjectScreenPoint);
@@ -269,12 +265,9 @@ void DorvoUITools::describe(ClassOf<DorvoUITools>& it) {
     it.function("statisticsSceneObject", &statisticsSceneObject);
     it.function("printAllBundle", &printAllBundle);
     // Scripts still call these, which have nothing to do.
-    it.function(
-        "AdjustDepth", +[](Ref<SceneObject>, std::int32_t) {});
-    it.function(
-        "screenToUiPoint", +[](Ref<SceneObject>, Vector3 position) { return position; });
-    it.function(
-        "getHeight", +[] { return 0; });
+    it.function("AdjustDepth", +[](Ref<SceneObject>, std::int32_t) {});
+    it.function("screenToUiPoint", +[](Ref<SceneObject>, Vector3 position) { return position; });
+    it.function("getHeight", +[] { return 0; });
 }
 DORVO_CLASS(DorvoUITools);
 

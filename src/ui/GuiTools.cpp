@@ -31,7 +31,7 @@ constexpr std::pair<char16_t, char16_t> emojiRanges[] = {
 /// The symbols that only set a switch.
 struct Switch {
     std::u16string_view on, off;
-    bool MarkupState::*flag;
+    bool MarkupState::* flag;
 };
 constexpr Switch switches[] = {
     {u"[b]", u"[/b]", &MarkupState::bold},        {u"[i]", u"[/i]", &MarkupState::italic},

@@ -69,8 +69,7 @@ void UpdateVerFile::Dispose() {
 
 std::string UpdateVerFile::getLuaStr() const {
     std::string name = fullPath;
-    std::ranges::replace_if(
-        name, [](char character) { return character == '/' || character == '\\'; }, '.');
+    std::ranges::replace_if(name, [](char character) { return character == '/' || character == '\\'; }, '.');
     return name.starts_with('.') ? name.substr(1) : name;
 }
 

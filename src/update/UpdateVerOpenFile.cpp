@@ -45,8 +45,7 @@ void UpdateVerOpenFile::describe(ClassOf<UpdateVerOpenFile>& it) {
     it.operation("getReader", &UpdateVerOpenFile::getReader);
     it.operation("close", &UpdateVerOpenFile::close);
     it.property("isOpen", &UpdateVerOpenFile::isOpen);
-    it.property(
-        "updateFile", +[](UpdateVerOpenFile& self) { return self.updateFile; });
+    it.property("updateFile", +[](UpdateVerOpenFile& self) { return self.updateFile; });
 }
 DORVO_CLASS(UpdateVerOpenFile);
 

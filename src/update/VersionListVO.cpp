@@ -434,8 +434,7 @@ void VersionListVO::describe(ClassOf<VersionListVO>& it) {
     it.operation("getCDN", &It::getCDN);
     it.operation("getAllCDN", &It::getAllCDN);
     it.operation("UpdateReportSwitch", &It::UpdateReportSwitch);
-    it.operation(
-        "checkVer", +[](It&, std::string cl, std::string sl, bool sam) { return checkVer(cl, sl, sam); });
+    it.operation("checkVer", +[](It&, std::string cl, std::string sl, bool sam) { return checkVer(cl, sl, sam); });
     it.function("getVersionNumber", &It::getVersionNumber);
 
     for (auto [key, field] : plainKeys) it.property(key, field);

@@ -101,8 +101,7 @@ TEST(StartTest, AStartWhileTheStateIsLentFailsAndCanBeRepeated) {
     game.frames(5);
     EXPECT_EQ(global("length"), "5");
 
-    Ref<ScriptFunction> lend = state->native(
-        "lend", +[] { ScriptState::running()->lend(); });
+    Ref<ScriptFunction> lend = state->native("lend", +[] { ScriptState::running()->lend(); });
     EXPECT_THROW(state->compile("local lend = ... lend()", "=test")->call({lend}), ScriptError);
     EXPECT_FALSE(state->isLent());
 }

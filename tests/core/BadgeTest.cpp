@@ -66,8 +66,7 @@ protected:
         Clock::setStep(0.5);
         DorvoCore::_clearMemSpeed = 15;
         game->setEnabled(false);  // only its events are wanted
-        game->addEventListener(
-            "badgeEnded", [this](DorvoEvent&) { ++ended; }, "test");
+        game->addEventListener("badgeEnded", [this](DorvoEvent&) { ++ended; }, "test");
     }
     void TearDown() override {
         World::end();

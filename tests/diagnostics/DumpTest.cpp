@@ -20,10 +20,8 @@ struct Keeper : Object {
         it.variable("first", &first);
         it.variable("second", &second);
         it.property("any", &Keeper::any);
-        it.field(
-            "broken", +[](Keeper&) -> int { throw Error("a < b"); }, +[](Keeper&, int) {});
-        it.property(
-            "costly", +[](Keeper&) { return ++readings; });
+        it.field("broken", +[](Keeper&) -> int { throw Error("a < b"); }, +[](Keeper&, int) {});
+        it.property("costly", +[](Keeper&) { return ++readings; });
     }
 
     static inline Value first, second;

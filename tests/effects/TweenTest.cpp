@@ -408,7 +408,7 @@ TEST_F(TweenTest, OfTwoTweensOnOneObjectEachEndsWhereItShould) {
     for (int first = 0; first < 10; ++first)
         for (int second = 0; second < 10; ++second) pairs.push_back({first, second, box("pair", {7, 5, 10, 10})});
     const Vector3 rest = pairs.front().object->transform().localPosition();
-    for (int Pair::*turn : {&Pair::first, &Pair::second}) {
+    for (int Pair::* turn : {&Pair::first, &Pair::second}) {
         for (const Pair& pair : pairs) {
             give("a", pair.object);
             run("starts[" + std::to_string(pair.*turn + 1) + "]()");

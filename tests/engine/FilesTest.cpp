@@ -280,7 +280,7 @@ TEST_F(FilesTest, SecretsAreReadBackButNotReadable) {
     EXPECT_EQ(ProtectedStore::get("other"), "");
     std::string stored = Files::readText(folder / "settings/protected.json");
     EXPECT_EQ(stored.find("geheim"), std::string::npos);
-    struct stat key {};
+    struct stat key{};
     ASSERT_EQ(stat((folder / "settings/device.key").c_str(), &key), 0);
     EXPECT_EQ(key.st_mode & 0777, 0600u);
     // On another device, or exchanged, it is worth nothing.

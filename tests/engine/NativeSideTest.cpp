@@ -18,10 +18,8 @@ class Ear : public Component {
 public:
     static void describe(ClassOf<Ear>& it) {
         it.extends<Component>();
-        it.operation(
-            "proxyToGame", +[](Ear& self, std::string text) { self.heard += text + "\n"; });
-        it.operation(
-            "onBackBtnPressed", +[](Ear& self, std::string text) { self.heard += "back " + text + "\n"; });
+        it.operation("proxyToGame", +[](Ear& self, std::string text) { self.heard += text + "\n"; });
+        it.operation("onBackBtnPressed", +[](Ear& self, std::string text) { self.heard += "back " + text + "\n"; });
     }
     std::string heard;
 };

@@ -29,16 +29,12 @@ public:
         it.property("wall", &Lamp::wall);
         it.operation("add", &Lamp::add);
         it.operation("place", &Lamp::place);
-        it.operation(
-            "place", +[](Lamp& lamp, double x) { return "at " + std::to_string(static_cast<int>(x)); });
-        it.function(
-            "count", +[] { return total; });
+        it.operation("place", +[](Lamp& lamp, double x) { return "at " + std::to_string(static_cast<int>(x)); });
+        it.function("count", +[] { return total; });
         it.variable("total", &total);
         it.constant("volts", 230);
-        it.operation(
-            "each", +[](Lamp& lamp, Callback<double(Lamp&, int)> visit) { return visit(lamp, 3); });
-        it.operation(
-            "join", +[](Lamp&, Arguments all) { return List(all).toText(); });
+        it.operation("each", +[](Lamp& lamp, Callback<double(Lamp&, int)> visit) { return visit(lamp, 3); });
+        it.operation("join", +[](Lamp&, Arguments all) { return List(all).toText(); });
     }
     double watts() const { return watts_; }
     void setWatts(double watts) { watts_ = watts; }

@@ -36,8 +36,7 @@ public:
             });
         it.field("friend", &Witness::other);
         it.field("plan", &Witness::plan);
-        it.operation(
-            "greet", +[](Witness& self, std::string name) { self.note("hello " + name); });
+        it.operation("greet", +[](Witness& self, std::string name) { self.note("hello " + name); });
     }
     std::string label = "w";
     Ref<Witness> other;

@@ -34,8 +34,7 @@ public:
             "open", +[](Door& door) {
                 if (door.opened) door.opened(door.width);
             });
-        it.operation(
-            "name", +[](Door&) { return std::string("door"); });
+        it.operation("name", +[](Door&) { return std::string("door"); });
         it.variable("count", &count);
     }
     std::int64_t width = 2;
@@ -233,8 +232,7 @@ TEST_F(ScriptStateTest, AStateCanBeClosedFromItsOwnScripts) {
     static ScriptState* closed;
     closed = state.get();
     ScriptCall call(*state->compile("local close = ... close() return type(close)", "=test"));
-    call.push(state->native(
-        "close", +[] { closed->close(); }));
+    call.push(state->native("close", +[] { closed->close(); }));
     call.run();
     EXPECT_EQ(call.text(), "function");
     EXPECT_FALSE(state->handle());

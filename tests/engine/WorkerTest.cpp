@@ -41,8 +41,7 @@ TEST(BackgroundTest, ASmallPieceDoesNotWaitForALargeOneYetSteppedRunsKeepTheirOr
             }
         },
         [&] { finished += "large "; });
-    Background::run(
-        0, [&] { smallIsDone = true; }, [&] { finished += "small"; });
+    Background::run(0, [&] { smallIsDone = true; }, [&] { finished += "small"; });
     Background::finishReady();
     EXPECT_TRUE(wasOvertaken);
     EXPECT_EQ(finished, "large small");

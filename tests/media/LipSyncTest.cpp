@@ -169,8 +169,7 @@ TEST_F(LipSyncTest, AVoicedLineMovesItsModelsLipsByItsData) {
 struct Model2D : Object {
     static void describe(ClassOf<Model2D>& it) {
         it.extends<Object>();
-        it.operation(
-            "setParamFloat", +[](Model2D& self, const std::string& id, float value) { self.set[id] = value; });
+        it.operation("setParamFloat", +[](Model2D& self, const std::string& id, float value) { self.set[id] = value; });
     }
     std::map<std::string, float> set;
 };

@@ -121,7 +121,7 @@ TEST_F(CharactersTest, TheShortWaysToAShadowGiveThePictureOfTheLongOnes) {
     drawn();
     int covered = 0, apart = 0;
     for (std::size_t i = 0; float depth : shadow.m_texShadowMap->target().depth())
-        covered += depth<1, apart += std::abs(depth - depths[i++])> 1e-4f;
+        covered += depth < 1, apart += std::abs(depth - depths[i++]) > 1e-4f;
     EXPECT_GT(covered, 800);
     EXPECT_LT(apart, 3);  // on the very edge
 }

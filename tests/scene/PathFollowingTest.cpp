@@ -41,8 +41,7 @@ constexpr std::string_view yard = R"([
 
 struct Role {
     explicit Role(Vector3 position) : control(placed<DorvoPathFollowControl>("role", position)) {
-        control->addEventListener(
-            "onCompleteEvent", [count = arrivals](DorvoEvent&) { ++*count; }, "test");
+        control->addEventListener("onCompleteEvent", [count = arrivals](DorvoEvent&) { ++*count; }, "test");
         control->forceInit();
         control->setMaxSpeed(9);
     }

@@ -205,8 +205,7 @@ TEST_F(AuthorsTest, ErrorsSayWhatAndWhere) {
         "end");
     Ref<LuaState> state = host->getLuaState();
     state->compile("through = ...", "=test")
-        ->call({state->native(
-            "through", +[](Ref<ScriptFunction> function) { function->call({}); })});
+        ->call({state->native("through", +[](Ref<ScriptFunction> function) { function->call({}); })});
     expectLogged({
         {"through(outer)", "in function 'inner'"},
         {"Looper.Start(function() through(outer) end)", "in function 'inner'"},

@@ -63,10 +63,7 @@ TEST_F(CallsTest, OnlyAFunctionOfThatNameIsCalled) {
 TEST_F(CallsTest, AScriptErrorReachesTheCallerAndLeavesNothingBehind) {
     run("function fail() error('broken') end function nest(n) if n > 0 then return again(n - 1) end return 7 end");
     Ref<LuaState> state = LuaScriptMgr::Instance->getLuaState();
-    state
-        ->native(
-            "again", +[](std::int32_t n) { return Gate::callLuaReInt("nest", n); })
-        ->push(state->handle());
+    state->native("again", +[](std::int32_t n) { return Gate::callLuaReInt("nest", n); })->push(state->handle());
     lua_setglobal(state->handle(), "again");
     int top = lua_gettop(state->handle());
     try {

@@ -36,11 +36,9 @@ void crown(Sculpture& it) {
     const Form outside = worn(band(cone, 0.0f, points));
     it.hold = by(head);
     it.add(outside, 24, 2, gold);
-    it.add(
-        [&](float u, float v) {
-            return Spot{outside(u, v).position - outside(u, v).normal * 0.007f, -outside(u, v).normal};
-        },
-        24, 2, rgb(0xf0b040));
+    it.add([&](float u,
+               float v) { return Spot{outside(u, v).position - outside(u, v).normal * 0.007f, -outside(u, v).normal}; },
+           24, 2, rgb(0xf0b040));
     it.add(piping(worn(cone), 0.16f, 0.009f), 24, 4, white);
     for (int i = 0; i < 6; ++i) {
         it.addBall(outside(i / 6.0f, 1).position, 0.013f, white);

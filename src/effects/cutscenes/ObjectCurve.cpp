@@ -28,7 +28,7 @@ std::optional<Curve::Key> keyOf(const std::string& written) {
 struct NamedCurve {
     CurveEnum type;
     const char* name;
-    Ref<Curve> ObjectCurve::*member;
+    Ref<Curve> ObjectCurve::* member;
 };
 constexpr NamedCurve curves[] = {{CurveEnum::localPosX, "_aniCurvePosX", &ObjectCurve::_aniCurvePosX},
                                  {CurveEnum::localPosY, "_aniCurvePosY", &ObjectCurve::_aniCurvePosY},

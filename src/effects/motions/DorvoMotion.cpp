@@ -238,8 +238,7 @@ void DorvoMotion::describe(ClassOf<DorvoMotion>& it) {
     it.property(
         "movieCp", &DorvoMotion::movieCp,
         +[](DorvoMotion& self, const Ref<UISpriteAnimation>& player) { self.movieCp_ = player; });
-    it.property(
-        "image", &DorvoMotion::image, +[](DorvoMotion& self, const Ref<Image>& image) { self.image_ = image; });
+    it.property("image", &DorvoMotion::image, +[](DorvoMotion& self, const Ref<Image>& image) { self.image_ = image; });
     it.variable("flag2", &DorvoMotion::flag2);
     it.holds(&DorvoMotion::atlas_, &DorvoMotion::movieCp_, &DorvoMotion::image_, &DorvoMotion::completeEvt,
              &DorvoMotion::playEndEvt);

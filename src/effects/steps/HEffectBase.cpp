@@ -22,7 +22,7 @@ void HEffectBase::onUpdate() {
 }
 
 Color HEffectBase::mix(Color color, const Color& other, const std::vector<bool>& which) {
-    constexpr float Color::*channels[] = {&Color::r, &Color::g, &Color::b, &Color::a};
+    constexpr float Color::* channels[] = {&Color::r, &Color::g, &Color::b, &Color::a};
     for (std::size_t i = 0; i < 4 && i < which.size(); ++i)
         if (which[i]) color.*channels[i] = other.*channels[i];
     return color;

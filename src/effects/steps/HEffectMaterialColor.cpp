@@ -25,7 +25,7 @@ void HEffectMaterialColor::onCopied(const Component& original) {
 
 void HEffectMaterialColor::_Run(float runTime, float) {
     if (!_material) return;
-    static constexpr float Color::*channels[] = {&Color::r, &Color::g, &Color::b, &Color::a};
+    static constexpr float Color::* channels[] = {&Color::r, &Color::g, &Color::b, &Color::a};
     float value = curve->at(runTime / period), change = value - std::exchange(_beforeValue, value);
     if (change == 0) return;
     for (const auto& [name, origin] : _originValues) {

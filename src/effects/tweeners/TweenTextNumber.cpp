@@ -25,8 +25,7 @@ void TweenTextNumber::OnUpdate(float factor, bool) {
 
 void TweenTextNumber::describe(ClassOf<TweenTextNumber>& it) {
     it.extends<UITweener>();
-    it.field(
-        "from", +[](TweenTextNumber& self) { return self.from; }, &TweenTextNumber::setFrom);
+    it.field("from", +[](TweenTextNumber& self) { return self.from; }, &TweenTextNumber::setFrom);
     it.field("to", &TweenTextNumber::to);
     it.field("endStr", &TweenTextNumber::endStr);
     it.property("value", &TweenTextNumber::value, &TweenTextNumber::setValue);

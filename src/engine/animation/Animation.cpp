@@ -105,12 +105,10 @@ void Animation::describe(ClassOf<Animation>& it) {
             for (const Ref<AnimationState>& one : states) self.addClip(one->clip, one->name);
         });
     it.field("playAutomatically", &Animation::playsOnCreate);
-    it.property(
-        "isPlaying", +[](Animation& self) { return self.isPlaying(); });
+    it.property("isPlaying", +[](Animation& self) { return self.isPlaying(); });
     it.operation(
         "Play", +[](Animation& self, std::optional<std::string> name) { return self.play(name.value_or("")); });
-    it.operation(
-        "Stop", +[](Animation& self, std::optional<std::string> name) { self.stop(name.value_or("")); });
+    it.operation("Stop", +[](Animation& self, std::optional<std::string> name) { self.stop(name.value_or("")); });
     it.operation("IsPlaying", &Animation::isPlaying);
     it.operation("AddClip", &Animation::addClip);
     it.operation("GetState", &Animation::state);

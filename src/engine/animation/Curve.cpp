@@ -56,12 +56,8 @@ void Curve::describe(ClassOf<Curve>& it) {
             self.keys_.clear();
             for (Vector4 key : keys) self.add({key.x, key.y, key.z, key.w});
         });
-    it.property(
-        "length", +[](Curve& self) { return static_cast<std::int32_t>(self.keys_.size()); });
-    it.operation(
-        "AddKey", +[](Curve& self, float time, float value) {
-            return self.add({time, value, 0, 0});
-        });
+    it.property("length", +[](Curve& self) { return static_cast<std::int32_t>(self.keys_.size()); });
+    it.operation("AddKey", +[](Curve& self, float time, float value) { return self.add({time, value, 0, 0}); });
     it.operation("RemoveKey", &Curve::remove);
     it.operation("Evaluate", &Curve::at);
     it.takeAnyNumber({"keys", "Evaluate"});  // a step has endless slopes

@@ -171,10 +171,8 @@ void AssetPackage::describe(ClassOf<AssetPackage>& it) {
     it.function(
         "LoadFromFileAsync",
         +[](std::string path, std::optional<std::int64_t> offset) { return openLater(path, offset.value_or(0)); });
-    it.function(
-        "LoadFromMemory", +[](Bytes package) { return open(std::move(package)); });
-    it.function(
-        "LoadFromMemoryAsync", +[](Bytes package) { return openLater(std::move(package)); });
+    it.function("LoadFromMemory", +[](Bytes package) { return open(std::move(package)); });
+    it.function("LoadFromMemoryAsync", +[](Bytes package) { return openLater(std::move(package)); });
     it.property("mainAsset", &AssetPackage::mainAsset);
     it.operation("Unload", &AssetPackage::unload);
 }

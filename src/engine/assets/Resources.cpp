@@ -71,10 +71,8 @@ void Resources::describe(ClassOf<Resources>& it) {
         "LoadAsync", +[](std::string path, std::optional<std::string> className) {
             return loadLater(path, askedFor(path, className));
         });
-    it.function(
-        "UnloadAsset", +[](Ref<Object> asset) { AssetSource::release(asset); });
-    it.function(
-        "UnloadUnusedAssets", +[] { AssetSource::releaseUnused(); });
+    it.function("UnloadAsset", +[](Ref<Object> asset) { AssetSource::release(asset); });
+    it.function("UnloadUnusedAssets", +[] { AssetSource::releaseUnused(); });
 }
 DORVO_CLASS(Resources);
 

@@ -120,10 +120,8 @@ void Camera::describe(ClassOf<Camera>& it) {
     it.field("rect", &Camera::viewport, &Camera::setViewport);
     it.field("targetTexture", &Camera::target, &Camera::setTarget);
     it.property("pixelRect", &Camera::pixelRect);
-    it.property(
-        "pixelWidth", +[](Camera& self) { return int(self.pixelRect().width); });
-    it.property(
-        "pixelHeight", +[](Camera& self) { return int(self.pixelRect().height); });
+    it.property("pixelWidth", +[](Camera& self) { return int(self.pixelRect().width); });
+    it.property("pixelHeight", +[](Camera& self) { return int(self.pixelRect().height); });
     it.property("aspect", &Camera::aspect);
     it.operation("WorldToScreenPoint", &Camera::worldToScreen);
     it.operation("ScreenToWorldPoint", &Camera::screenToWorld);

@@ -164,8 +164,7 @@ void Material::describe(ClassOf<Material>& it) {
     it.property("shader", &Material::shader, &Material::setShader);
     it.property("renderQueue", &Material::renderQueue, &Material::setRenderQueue);
     auto texture = +[](Material& self) { return self.texture("_MainTex"); };
-    it.property(
-        "mainTexture", texture, +[](Material& self, Ref<Texture> texture) { self.set("_MainTex", texture); });
+    it.property("mainTexture", texture, +[](Material& self, Ref<Texture> texture) { self.set("_MainTex", texture); });
     it.property(
         "color", +[](Material& self) { return self.color("_Color"); },
         +[](Material& self, Color color) { self.set("_Color", color); });
@@ -180,25 +179,15 @@ void Material::describe(ClassOf<Material>& it) {
         "mainTextureOffset", offset, +[](Material& self, Vector2 to) { self.setTextureOffset("_MainTex", to); });
     it.operation("HasProperty", &Material::has);
     it.operation("GetFloat", &Material::number);
-    it.operation(
-        "SetFloat", +[](Material& self, std::string name, float value) { self.set(name, value); });
-    it.operation(
-        "GetInt", +[](Material& self, std::string name) { return self.get(name).int32(); });
-    it.operation(
-        "SetInt", +[](Material& self, std::string name, int value) { self.set(name, value); });
-    it.operation(
-        "GetVector", +[](Material& self, std::string name) { return self.get(name).vector4(); });
-    it.operation(
-        "SetVector", +[](Material& self, std::string name, Vector4 value) { self.set(name, value); });
-    it.operation(
-        "GetColor", +[](Material& self, std::string name) {
-            return self.color(name, {0, 0, 0, 0});
-        });
-    it.operation(
-        "SetColor", +[](Material& self, std::string name, Color value) { self.set(name, value); });
+    it.operation("SetFloat", +[](Material& self, std::string name, float value) { self.set(name, value); });
+    it.operation("GetInt", +[](Material& self, std::string name) { return self.get(name).int32(); });
+    it.operation("SetInt", +[](Material& self, std::string name, int value) { self.set(name, value); });
+    it.operation("GetVector", +[](Material& self, std::string name) { return self.get(name).vector4(); });
+    it.operation("SetVector", +[](Material& self, std::string name, Vector4 value) { self.set(name, value); });
+    it.operation("GetColor", +[](Material& self, std::string name) { return self.color(name, {0, 0, 0, 0}); });
+    it.operation("SetColor", +[](Material& self, std::string name, Color value) { self.set(name, value); });
     it.operation("GetTexture", &Material::texture);
-    it.operation(
-        "SetTexture", +[](Material& self, std::string name, Ref<Texture> value) { self.set(name, value); });
+    it.operation("SetTexture", +[](Material& self, std::string name, Ref<Texture> value) { self.set(name, value); });
     it.operation("SetTextureScale", &Material::setTextureScale);
     it.operation("SetTextureOffset", &Material::setTextureOffset);
     it.operation("EnableKeyword", &Material::enableKeyword);

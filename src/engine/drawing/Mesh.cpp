@@ -154,12 +154,9 @@ void Mesh::setBlendShapes(std::vector<BlendShape> shapes) {
 
 void Mesh::describe(ClassOf<Mesh>& it) {
     it.extends<Asset>();
-    it.property(
-        "vertexCount", +[](Mesh& self) { return int(self.vertexCount()); });
-    it.property(
-        "subMeshCount", +[](Mesh& self) { return int(self.subMeshes().size()); });
-    it.property(
-        "blendShapeCount", +[](Mesh& self) { return int(self.blendShapes().size()); });
+    it.property("vertexCount", +[](Mesh& self) { return int(self.vertexCount()); });
+    it.property("subMeshCount", +[](Mesh& self) { return int(self.subMeshes().size()); });
+    it.property("blendShapeCount", +[](Mesh& self) { return int(self.blendShapes().size()); });
 }
 DORVO_CLASS(Mesh);
 

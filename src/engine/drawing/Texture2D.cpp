@@ -118,12 +118,10 @@ void Texture2D::describe(ClassOf<Texture2D>& it) {
     it.extends<Texture>();
     it.constructor<int, int>();
     it.constructor<int, int, Format, std::optional<bool>>();
-    it.staticProperty(
-        "whiteTexture", +[] { return white(); });
+    it.staticProperty("whiteTexture", +[] { return white(); });
     it.property("format", &Texture2D::format);
     it.property("isReadable", &Texture2D::isReadable);
-    it.operation(
-        "LoadImage", +[](Texture2D& self, Bytes file) { return self.load(file); });
+    it.operation("LoadImage", +[](Texture2D& self, Bytes file) { return self.load(file); });
     it.operation("EncodeToPNG", &Texture2D::toPng);
     it.operation(
         "EncodeToJPG", +[](Texture2D& self, std::optional<int> quality) { return self.toJpeg(quality.value_or(75)); });
@@ -133,8 +131,7 @@ void Texture2D::describe(ClassOf<Texture2D>& it) {
     it.operation("SetPixels32", &Texture2D::setPixels);
     it.operation("ReadPixels", &Texture2D::readPixels);
     it.operation("Resize", &Texture2D::resize);
-    it.operation(
-        "Apply", +[](Texture2D& self) { self.apply(); });
+    it.operation("Apply", +[](Texture2D& self) { self.apply(); });
 }
 DORVO_CLASS(Texture2D);
 

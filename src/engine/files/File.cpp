@@ -85,7 +85,7 @@ void File::setPosition(std::int64_t position) {
 }
 
 std::int64_t File::size() const {
-    struct stat found {};
+    struct stat found{};
     if (::fstat(descriptor_, &found) != 0) fail();
     return found.st_size;
 }
@@ -96,8 +96,7 @@ void File::setSize(std::int64_t size) {
 bool File::lock() {
     while (::flock(descriptor_, LOCK_EX) != 0)
         if (errno != EINTR) fail();
-    struct stat held {
-    }, named{};
+    struct stat held{}, named{};
     if (::fstat(descriptor_, &held) != 0) fail();
     if (::stat(path_.c_str(), &named) != 0) {
         if (errno != ENOENT) fail();

@@ -14,12 +14,10 @@ std::string FileEntry::extension() const {
 
 void FileEntry::describe(ClassOf<FileEntry>& it) {
     it.extends<Object>();
-    it.property(
-        "FullName", +[](FileEntry& self) { return self.path; });
+    it.property("FullName", +[](FileEntry& self) { return self.path; });
     it.property("Name", &FileEntry::name);
     it.property("Extension", &FileEntry::extension);
-    it.property(
-        "Length", +[](FileEntry& self) { return self.size; });
+    it.property("Length", +[](FileEntry& self) { return self.size; });
 }
 DORVO_CLASS(FileEntry);
 

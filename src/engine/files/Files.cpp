@@ -81,7 +81,7 @@ bool Files::isFile(const std::string& path) {
 bool Files::isFolder(const std::string& path) { return fs::is_directory(statusOf(path)); }
 bool Files::exists(const std::string& path) { return fs::exists(statusOf(path)); }
 std::int64_t Files::size(const std::string& path) {
-    struct stat found {};
+    struct stat found{};
     return isFile(path) && ::stat(systemPath(path).c_str(), &found) == 0 ? found.st_size : 0;
 }
 bool Files::isMissing(const std::string& path) {

@@ -41,8 +41,7 @@ void Preferences::describe(ClassOf<Preferences>& it) {
     it.function("HasKey", &Preferences::has);
     it.function("DeleteKey", &Preferences::remove);
     it.function("DeleteAll", &Preferences::removeAll);
-    it.function(
-        "Save", +[] { save(); });
+    it.function("Save", +[] { save(); });
 }
 DORVO_CLASS(Preferences);
 

@@ -251,25 +251,16 @@ void Input::sample() {
 void Input::describe(ClassOf<Input>& it) {
     it.extends<Object>();
     it.abstract();
-    it.staticProperty(
-        "mousePosition", +[] { return Vector3(mousePosition(), 0); });
-    it.staticProperty(
-        "touchCount", +[] { return static_cast<std::int32_t>(touches().size()); });
+    it.staticProperty("mousePosition", +[] { return Vector3(mousePosition(), 0); });
+    it.staticProperty("touchCount", +[] { return static_cast<std::int32_t>(touches().size()); });
     it.staticProperty("acceleration", &Input::acceleration);
-    it.function(
-        "GetMouseButton", +[](int button) { return isHeld(button); });
-    it.function(
-        "GetMouseButtonDown", +[](int button) { return isPressed(button); });
-    it.function(
-        "GetMouseButtonUp", +[](int button) { return isReleased(button); });
-    it.function(
-        "GetKey", +[](Key key) { return isHeld(key); });
-    it.function(
-        "GetKeyDown", +[](Key key) { return isPressed(key); });
-    it.function(
-        "GetKeyUp", +[](Key key) { return isReleased(key); });
-    it.function(
-        "GetAxis", +[](std::string name) { return axis(name); });
+    it.function("GetMouseButton", +[](int button) { return isHeld(button); });
+    it.function("GetMouseButtonDown", +[](int button) { return isPressed(button); });
+    it.function("GetMouseButtonUp", +[](int button) { return isReleased(button); });
+    it.function("GetKey", +[](Key key) { return isHeld(key); });
+    it.function("GetKeyDown", +[](Key key) { return isPressed(key); });
+    it.function("GetKeyUp", +[](Key key) { return isReleased(key); });
+    it.function("GetAxis", +[](std::string name) { return axis(name); });
     it.function(
         "GetTouch", +[](int number) {
             if (number < 0 || number >= static_cast<int>(touches().size()))

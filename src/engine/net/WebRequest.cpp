@@ -166,15 +166,13 @@ void WebRequest::describe(ClassOf<WebRequest>& it) {
     it.extends<PendingOperation>();
     it.function("get", &WebRequest::get);
     it.function("getTexture", &WebRequest::getTexture);
-    it.function(
-        "post", +[](std::string url, Ref<WebForm> form) { return post(url, form); });
+    it.function("post", +[](std::string url, Ref<WebForm> form) { return post(url, form); });
     it.operation("setHeader", &WebRequest::setHeader);
     it.operation("send", &WebRequest::send);
     it.operation("abort", &WebRequest::abort);
     it.operation("dispose", &WebRequest::dispose);
     it.operation("getHeader", &WebRequest::header);
-    it.property(
-        "timeout", +[](WebRequest& self) { return self.request_.timeout; }, &WebRequest::setTimeout);
+    it.property("timeout", +[](WebRequest& self) { return self.request_.timeout; }, &WebRequest::setTimeout);
     it.property(
         "memoryLimit", +[](WebRequest& self) -> std::int64_t { return self.request_.memoryLimit; },
         +[](WebRequest& self, std::int64_t bytes) { self.setMemoryLimit(std::max<std::int64_t>(bytes, 0)); });

@@ -8,7 +8,7 @@ namespace dorvo {
 namespace {
 
 template <class T>
-const T* findIn(const ClassInfo* info, std::vector<T> ClassInfo::*list, std::string_view name) {
+const T* findIn(const ClassInfo* info, std::vector<T> ClassInfo::* list, std::string_view name) {
     for (; info; info = info->base)
         for (const T& one : info->*list)
             if (one.name == name) return &one;

@@ -159,7 +159,7 @@ Binding bindSetter(Place place) {
     return bindBytes(&place, sizeof place, &Variable<M, Place>::set, parametersOf<M>, nullptr);
 }
 template <class M>
-Binding bindEmptier(M Object::*place) {
+Binding bindEmptier(M Object::* place) {
     return bindBytes(&place, sizeof place, &Variable<M, M Object::*>::empty, parametersOf<>, nullptr);
 }
 
@@ -280,7 +280,7 @@ public:
         return added;
     }
     template <class M, class C>
-    void readOnly(std::string_view name, M C::*member) {
+    void readOnly(std::string_view name, M C::* member) {
         auto place = static_cast<M Object::*>(static_cast<M T::*>(member));
         addProperty(info_.properties, name, detail::bindGetter<M>(place)).member = true;
     }

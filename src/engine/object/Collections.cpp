@@ -80,12 +80,9 @@ std::string List::toText() const {
 void List::describe(ClassOf<List>& it) {
     it.constructor();
     for (const char* name : {"Count", "Length"})
-        it.property(
-            name, +[](List& list) { return static_cast<std::int32_t>(list.items.size()); });
-    it.operation(
-        "GetEnumerator", +[](List& list) { return create<Enumerator>(list.items); });
-    it.operation(
-        "get_Item", +[](List& list, std::int32_t index) { return itemAt(list, index); });
+        it.property(name, +[](List& list) { return static_cast<std::int32_t>(list.items.size()); });
+    it.operation("GetEnumerator", +[](List& list) { return create<Enumerator>(list.items); });
+    it.operation("get_Item", +[](List& list, std::int32_t index) { return itemAt(list, index); });
     it.operation(
         "set_Item", +[](List& list, std::int32_t index, Value value) {
             list.change([&] {
@@ -93,8 +90,7 @@ void List::describe(ClassOf<List>& it) {
                 list.items[index] = std::move(value);
             });
         });
-    it.operation(
-        "Add", +[](List& list, Value value) { list.change([&] { list.items.push_back(std::move(value)); }); });
+    it.operation("Add", +[](List& list, Value value) { list.change([&] { list.items.push_back(std::move(value)); }); });
     it.operation(
         "Insert", +[](List& list, std::int32_t index, Value value) {
             list.change([&] {
@@ -128,16 +124,14 @@ void List::describe(ClassOf<List>& it) {
                 list.items.erase(list.items.begin() + index);
             });
         });
-    it.operation(
-        "Clear", +[](List& list) { list.change([&] { list.items.clear(); }); });
+    it.operation("Clear", +[](List& list) { list.change([&] { list.items.clear(); }); });
 }
 
 void Array::describe(ClassOf<Array>& it) {
     it.extends<List>();
     it.constructor<std::int32_t>();
     for (const char* name : {"Add", "Insert", "Remove", "RemoveAt", "Clear"})
-        it.operation(
-            name, +[](Array&, Arguments) { throw ArgumentError("an array keeps its length"); });
+        it.operation(name, +[](Array&, Arguments) { throw ArgumentError("an array keeps its length"); });
 }
 
 void Enumerator::describe(ClassOf<Enumerator>& it) {
@@ -226,8 +220,7 @@ Value Dictionary::get(const Value& key) const {
 
 void Dictionary::describe(ClassOf<Dictionary>& it) {
     it.constructor();
-    it.property(
-        "Count", +[](Dictionary& map) { return static_cast<std::int32_t>(map.entries.size()); });
+    it.property("Count", +[](Dictionary& map) { return static_cast<std::int32_t>(map.entries.size()); });
     it.property(
         "Keys", +[](Dictionary& map) {
             std::vector<Value> keys;
@@ -246,18 +239,12 @@ void Dictionary::describe(ClassOf<Dictionary>& it) {
             for (auto& [key, value] : map.entries) entries.push_back(create<DictionaryEntry>(key, value));
             return create<Enumerator>(entries);
         });
-    it.operation(
-        "get_Item", +[](Dictionary& map, Value key) { return map.get(key); });
-    it.operation(
-        "set_Item", +[](Dictionary& map, Value key, Value value) { map.set(key, std::move(value)); });
-    it.operation(
-        "Add", +[](Dictionary& map, Value key, Value value) { map.set(key, std::move(value)); });
-    it.operation(
-        "ContainsKey", +[](Dictionary& map, Value key) { return map.find(key) != nullptr; });
-    it.operation(
-        "Remove", +[](Dictionary& map, Value key) { return map.remove(key); });
-    it.operation(
-        "Clear", +[](Dictionary& map) { map.entries.clear(); });
+    it.operation("get_Item", +[](Dictionary& map, Value key) { return map.get(key); });
+    it.operation("set_Item", +[](Dictionary& map, Value key, Value value) { map.set(key, std::move(value)); });
+    it.operation("Add", +[](Dictionary& map, Value key, Value value) { map.set(key, std::move(value)); });
+    it.operation("ContainsKey", +[](Dictionary& map, Value key) { return map.find(key) != nullptr; });
+    it.operation("Remove", +[](Dictionary& map, Value key) { return map.remove(key); });
+    it.operation("Clear", +[](Dictionary& map) { map.entries.clear(); });
 }
 DORVO_CLASS(List);
 DORVO_CLASS(Array);

@@ -100,15 +100,12 @@ std::optional<Collider::Hit> MeshCollider::cast(const Ray& ray) const {
     const auto [toMesh, extent] = Frame(meshToWorld());
     Ray own{Vector3(toMesh * Vector4(ray.origin, 1)), Vector3(toMesh * Vector4(ray.direction, 0))};
     std::optional<Hit> nearest;
-    tree().search(
-        [&](const Box& box) {
-            return passesThrough(own, {box.lowest * extent, box.highest * extent});
-        },
-        [&](Facet triangle) {
-            for (Vector3& corner : triangle.corners) corner *= extent;
-            std::optional<Hit> hit = castAt(own, triangle);
-            if (hit && (!nearest || hit->distance < nearest->distance)) nearest = hit;
-        });
+    tree().search([&](const Box& box) { return passesThrough(own, {box.lowest * extent, box.highest * extent}); },
+                  [&](Facet triangle) {
+                      for (Vector3& corner : triangle.corners) corner *= extent;
+                      std::optional<Hit> hit = castAt(own, triangle);
+                      if (hit && (!nearest || hit->distance < nearest->distance)) nearest = hit;
+                  });
     if (nearest) nearest->normal = glm::normalize(Vector3(glm::transpose(toMesh) * Vector4(nearest->normal, 0)));
     return nearest;
 }
@@ -118,14 +115,11 @@ std::optional<Overlap> MeshCollider::overlapOf(const Shape& other) const {
     const auto [toMesh, extent] = Frame(toWorld);
     Box around = boxIn(toMesh, other);
     std::optional<Overlap> deepest;
-    tree().search(
-        [&](const Box& box) {
-            return meet({box.lowest * extent, box.highest * extent}, around);
-        },
-        [&](const Facet& triangle) {
-            std::optional<Overlap> where = overlap(other, moved(toWorld, triangle));
-            if (where && (!deepest || where->depth > deepest->depth)) deepest = where;
-        });
+    tree().search([&](const Box& box) { return meet({box.lowest * extent, box.highest * extent}, around); },
+                  [&](const Facet& triangle) {
+                      std::optional<Overlap> where = overlap(other, moved(toWorld, triangle));
+                      if (where && (!deepest || where->depth > deepest->depth)) deepest = where;
+                  });
     return deepest;
 }
 

@@ -59,11 +59,9 @@ void Application::describe(ClassOf<Application>& it) {
     it.abstract();
     it.staticProperty("identifier", &Application::identifier);
     it.staticProperty("version", &Application::version);
-    it.staticProperty(
-        "platform", +[] { return Platform::current; });
+    it.staticProperty("platform", +[] { return Platform::current; });
     it.staticProperty("isEditor", &Platform::isEditor);
-    it.staticProperty(
-        "isPlaying", +[] { return true; });
+    it.staticProperty("isPlaying", +[] { return true; });
     it.staticProperty("targetFrameRate", &Application::targetFrameRate, &Application::setTargetFrameRate);
     it.staticProperty("sleepTimeout", &Application::sleepTimeout, &Application::setSleepTimeout);
     it.staticProperty("qualityLevel", &Application::qualityLevel, &Application::setQualityLevel);

@@ -101,20 +101,13 @@ void DeviceFacts::describe(ClassOf<DeviceFacts>& it) {
     it.extends<Object>();
     it.abstract();
     it.name("SystemInformation");
-    it.function(
-        "get", +[](std::string name) { return get(name); });
-    it.staticProperty(
-        "deviceUniqueIdentifier", +[] { return get("deviceUniqueIdentifier"); });
-    it.staticProperty(
-        "deviceModel", +[] { return get("deviceModel"); });
-    it.staticProperty(
-        "deviceName", +[] { return get("deviceName"); });
-    it.staticProperty(
-        "operatingSystem", +[] { return get("operatingSystem"); });
-    it.staticProperty(
-        "systemMemorySize", +[] { return std::stoi(get("systemMemorySize")); });
-    it.staticProperty(
-        "processorCount", +[] { return std::stoi(get("processorCount")); });
+    it.function("get", +[](std::string name) { return get(name); });
+    it.staticProperty("deviceUniqueIdentifier", +[] { return get("deviceUniqueIdentifier"); });
+    it.staticProperty("deviceModel", +[] { return get("deviceModel"); });
+    it.staticProperty("deviceName", +[] { return get("deviceName"); });
+    it.staticProperty("operatingSystem", +[] { return get("operatingSystem"); });
+    it.staticProperty("systemMemorySize", +[] { return std::stoi(get("systemMemorySize")); });
+    it.staticProperty("processorCount", +[] { return std::stoi(get("processorCount")); });
 }
 DORVO_CLASS(DeviceFacts);
 

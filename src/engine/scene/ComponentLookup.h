@@ -17,13 +17,11 @@ const ClassInfo* classToLookFor(const std::string& name);
 template <class T>
 void describeComponentLookup(ClassOf<T>& it) {
     using List = std::vector<Ref<Component>>;
-    it.property(
-        "transform", +[](T& self) { return Ref<Transform>(&sceneObjectOf(self).transform()); });
+    it.property("transform", +[](T& self) { return Ref<Transform>(&sceneObjectOf(self).transform()); });
     it.property(
         "tag", +[](T& self) { return sceneObjectOf(self).tag(); },
         +[](T& self, std::string tag) { sceneObjectOf(self).setTag(tag); });
-    it.operation(
-        "CompareTag", +[](T& self, std::string tag) { return sceneObjectOf(self).tag() == tag; });
+    it.operation("CompareTag", +[](T& self, std::string tag) { return sceneObjectOf(self).tag() == tag; });
     it.operation(
         "GetComponent", +[](T& self, std::string name) -> Ref<Component> {
             const ClassInfo* info = classToLookFor(name);

@@ -185,8 +185,7 @@ void RectTransform::describe(ClassOf<RectTransform>& it) {
         "ScreenPointToLocalPoint", +[](RectTransform& self, Vector2 point, Seen camera) {
             return self.toLocalPoint(point, camera.value_or(nullptr).get());
         });
-    it.operation(
-        "RebuildLayout", +[](RectTransform& self) { LayoutPass::runNow(self); });
+    it.operation("RebuildLayout", +[](RectTransform& self) { LayoutPass::runNow(self); });
 }
 DORVO_CLASS(RectTransform);
 

@@ -372,8 +372,7 @@ void SceneObject::describe(ClassOf<SceneObject>& it) {
             for (const Value& className : components) object->add(ClassRegistry::require(className.text()));
             return object;
         });
-    it.function(
-        "Find", +[](std::string path) { return find(path); });
+    it.function("Find", +[](std::string path) { return find(path); });
     it.function(
         "FindObjectOfType", +[](std::string className) { return World::find(ClassRegistry::require(className)); });
     it.function(

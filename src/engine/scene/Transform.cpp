@@ -243,8 +243,7 @@ void Transform::describe(ClassOf<Transform>& it) {
             self.setParent(parent, keep.value_or(true));
         });
     it.operation("GetChild", &Transform::child);
-    it.operation(
-        "Find", +[](Transform& self, std::string path) { return self.find(path); });
+    it.operation("Find", +[](Transform& self, std::string path) { return self.find(path); });
     it.operation(
         "IsChildOf", +[](Transform& self, Transform& other) { return &self == &other || self.isBelow(other); });
     it.operation("GetSiblingIndex", &Transform::siblingIndex);

@@ -8,7 +8,7 @@ namespace dorvo {
 class World::HookList {
 public:
     /// `place` is where a component notes its index.
-    HookList(const char* name, void (Component::*hook)(), std::uint32_t Component::*place)
+    HookList(const char* name, void (Component::*hook)(), std::uint32_t Component::* place)
         : name_(name), hook_(hook), place_(place) {}
 
     void add(Component& component);
@@ -20,7 +20,7 @@ private:
 
     const char* name_;
     void (Component::*hook_)();
-    std::uint32_t Component::*place_;
+    std::uint32_t Component::* place_;
     std::vector<Component*> components_;
     bool hasGaps_ = false;
 };

@@ -149,8 +149,7 @@ void SoundSource::describe(ClassOf<SoundSource>& it) {
             if (self.clip_) self.setTime(static_cast<double>(sample) / self.clip_->sampleRate());
         });
     it.property("isPlaying", &SoundSource::isPlaying);
-    it.operation(
-        "Play", +[](SoundSource& self) { self.play(); });
+    it.operation("Play", +[](SoundSource& self) { self.play(); });
     it.operation("PlayDelayed", &SoundSource::play);
     it.operation("Stop", &SoundSource::stop);
     it.operation("Pause", &SoundSource::pause);

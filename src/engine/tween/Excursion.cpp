@@ -83,7 +83,7 @@ void Excursion::comeBack() {
     const Stay stay = *std::exchange(stay_, std::nullopt);
     if (!object_) return;
     const Placement now(*object_);
-    auto bring = [&](auto Placement::*part, auto&& set) {
+    auto bring = [&](auto Placement::* part, auto&& set) {
         if (stay.left.*part != stay.rest.*part) set(restOf(now.*part, stay.rest.*part, stay.left.*part));
     };
     bring(&Placement::place, [&](Vector3 place) { setPlace(*object_, place); });

@@ -39,9 +39,8 @@ int swingsOf(std::int32_t vibrato, float duration) {
 Ref<Tween> swing(const Ref<Transform>& target, Moved property, std::vector<Vector3> offsets, float duration) {
     offsets.insert(offsets.begin(), Vector3(0));
     offsets.emplace_back(0);
-    return create<TransformTween>(target, duration, [=](Transform&) {
-        return TransformTween::Swing{property, offsets};
-    });
+    return create<TransformTween>(target, duration,
+                                  [=](Transform&) { return TransformTween::Swing{property, offsets}; });
 }
 
 void show(const TransformTween::Swing& swing, Transform& object, float part) {
@@ -78,9 +77,8 @@ void TransformTween::kill() {
 }
 
 Ref<Tween> TransformTween::to(const Ref<Transform>& target, Property property, Vector3 end, float duration) {
-    return create<TransformTween>(target, duration, [=](Transform& first) -> Way {
-        return Line{property, read(first, property), end};
-    });
+    return create<TransformTween>(target, duration,
+                                  [=](Transform& first) -> Way { return Line{property, read(first, property), end}; });
 }
 
 Ref<Tween> TransformTween::rotate(const Ref<Transform>& target, Vector3 angles, float duration, RotateMode mode,

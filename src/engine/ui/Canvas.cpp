@@ -255,8 +255,7 @@ void Canvas::describe(ClassOf<Canvas>& it) {
     it.extends<Component>();
     it.needs<RectTransform>();
     it.field("renderMode", &Canvas::mode, &Canvas::setMode);
-    it.field(
-        "worldCamera", +[](Canvas& self) { return self.camera_; }, &Canvas::setCamera);
+    it.field("worldCamera", +[](Canvas& self) { return self.camera_; }, &Canvas::setCamera);
     it.field("planeDistance", &Canvas::planeDistance, &Canvas::setPlaneDistance);
     it.field("sortingOrder", &Canvas::sortingOrder, &Canvas::setSortingOrder);
     it.field("overrideSorting", &Canvas::overridesSorting, &Canvas::setOverridesSorting);

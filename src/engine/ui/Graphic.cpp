@@ -116,17 +116,13 @@ void Graphic::describe(ClassOf<Graphic>& it) {
     it.needs<RectTransform>();
     it.needs<CanvasRenderer>();
     it.field("color", &Graphic::color, &Graphic::setColor);
-    it.field(
-        "material", +[](Graphic& self) { return self.material_; }, &Graphic::setMaterial);
+    it.field("material", +[](Graphic& self) { return self.material_; }, &Graphic::setMaterial);
     it.field("raycastTarget", &Graphic::isHitTarget, &Graphic::setHitTarget);
     it.property("defaultMaterial", &Graphic::defaultMaterial);
     it.property("mainTexture", &Graphic::mainTexture);
-    it.property(
-        "canvas", +[](Graphic& self) { return Ref<Canvas>(self.canvas()); });
-    it.property(
-        "canvasRenderer", +[](Graphic& self) { return Ref<CanvasRenderer>(&self.canvasRenderer()); });
-    it.property(
-        "rectTransform", +[](Graphic& self) { return Ref<RectTransform>(&self.rectTransform()); });
+    it.property("canvas", +[](Graphic& self) { return Ref<Canvas>(self.canvas()); });
+    it.property("canvasRenderer", +[](Graphic& self) { return Ref<CanvasRenderer>(&self.canvasRenderer()); });
+    it.property("rectTransform", +[](Graphic& self) { return Ref<RectTransform>(&self.rectTransform()); });
     it.operation("SetVerticesDirty", &Graphic::markVerticesDirty);
     it.operation("SetLayoutDirty", &Graphic::markLayoutDirty);
     it.operation("SetAllDirty", &Graphic::markAllDirty);

@@ -23,9 +23,8 @@ using Magic = Tolvane::MagicPhotoManager;
 template <auto function, class = decltype(function)>
 constexpr auto forwarded = nullptr;
 template <auto function, class R, class... A>
-constexpr auto forwarded<function, R (*)(A...)> = +[](PhotographManager&, A... arguments) -> R {
-    return function(arguments...);
-};
+constexpr auto forwarded<function, R (*)(A...)> =
+    +[](PhotographManager&, A... arguments) -> R { return function(arguments...); };
 
 Ref<Tolvane::PainterTextHelper> textSourceOn(const Ref<SceneObject>& object) {
     return Ref<Tolvane::PainterTextHelper>(object ? object->get<Tolvane::PainterTextHelper>() : nullptr);
@@ -246,8 +245,7 @@ void PhotographManager::describe(ClassOf<PhotographManager>& it) {
     it.operation("GetFinalRenderTextureToTexture", &PhotographManager::GetFinalRenderTextureToTexture);
     it.operation("setActiveRenderTexture", forwarded<&RenderTexture::setActive>);
     it.operation("getActiveRenderTexture", forwarded<&RenderTexture::active>);
-    it.function(
-        "deleteFile", +[](std::optional<std::string> path) { DorvoIO::DeleteFile(path); });
+    it.function("deleteFile", +[](std::optional<std::string> path) { DorvoIO::DeleteFile(path); });
     it.function("writePng", &PhotographManager::writePng);
     describePainter(it);
     describeMagicPhoto(it);

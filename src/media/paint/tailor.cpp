@@ -147,8 +147,7 @@ void tailor::letGo() {
 void tailor::describe(ClassOf<tailor>& it) {
     it.extends<Component>();
     it.operation("Init", &tailor::Init);
-    it.operation(
-        "btn_onClick_ScaleTextureCutOut", +[](tailor& self, Ref<DorvoEvent>) { self.confirm(); });
+    it.operation("btn_onClick_ScaleTextureCutOut", +[](tailor& self, Ref<DorvoEvent>) { self.confirm(); });
     it.operation("ScaleTextureCutOut", &tailor::ScaleTextureCutOut);
     it.function("ScaleTex", &tailor::ScaleTex);
     it.property("originalTexture", &tailor::originalTexture);

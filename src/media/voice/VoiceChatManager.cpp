@@ -169,7 +169,8 @@ Value argument(const T& value) {
     return value;
 }
 template <class T>
-requires(!std::is_same_v<T, std::uint8_t>) Value argument(const std::vector<T>& values) {
+    requires(!std::is_same_v<T, std::uint8_t>)
+Value argument(const std::vector<T>& values) {
     return create<List>(std::vector<Value>(values.begin(), values.end()));
 }
 

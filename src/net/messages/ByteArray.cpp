@@ -227,10 +227,8 @@ void ByteArray::describe(ClassOf<ByteArray>& it) {
     it.extends<Object>();
     it.constructor<Number>();
     it.constructor<Bytes>();
-    it.function(
-        "Allocate", +[](Number size) { return Allocate(size); });
-    it.function(
-        "Allocate", +[](Bytes bytes) { return Allocate(std::move(bytes)); });
+    it.function("Allocate", +[](Number size) { return Allocate(size); });
+    it.function("Allocate", +[](Bytes bytes) { return Allocate(std::move(bytes)); });
     it.operation("resize", &ByteArray::resize);
     it.operation("resize", &ByteArray::setByte);
     it.operation("setByte", &ByteArray::setByte);
@@ -259,10 +257,8 @@ void ByteArray::describe(ClassOf<ByteArray>& it) {
     it.operation("WriteFloat", &ByteArray::WriteFloat);
     it.operation("WriteDouble", &ByteArray::WriteDouble);
     it.operation("WriteString", &ByteArray::WriteString);
-    it.operation(
-        "WriteBytes", +[](ByteArray& self, std::string bytes) { self.WriteBytes(bytes); });
-    it.operation(
-        "WriteBytes", +[](ByteArray& self, std::string bytes, Number end) { self.WriteBytes(bytes, 0, end); });
+    it.operation("WriteBytes", +[](ByteArray& self, std::string bytes) { self.WriteBytes(bytes); });
+    it.operation("WriteBytes", +[](ByteArray& self, std::string bytes, Number end) { self.WriteBytes(bytes, 0, end); });
     it.operation(
         "WriteBytes", +[](ByteArray& self, std::string bytes, Number start, Number end) -> ByteArray& {
             return self.WriteBytes(bytes, start, end);
@@ -299,8 +295,7 @@ void ByteArray::describe(ClassOf<ByteArray>& it) {
     it.property("readIndex", &ByteArray::readIndex);
     it.property("writeIndex", &ByteArray::writeIndex);
     it.variable("byteTotal", &byteTotal);
-    it.staticProperty(
-        "flag1", +[] { return flag1.load(); }, +[](bool on) { flag1 = on; });
+    it.staticProperty("flag1", +[] { return flag1.load(); }, +[](bool on) { flag1 = on; });
     it.variable("flag2", &flag2);
     it.variable("flag3", &flag3);
     it.takeAnyNumber({"WriteFloat", "WriteDouble"});

@@ -85,8 +85,7 @@ void DorvoSocketSendDataProxy::describe(ClassOf<DorvoSocketSendDataProxy>& it) {
     it.property("byte_total", &Self::byte_total);
     it.variable("socket_total", &socket_total);
     it.variable("needCompress", &needCompress);
-    it.staticProperty(
-        "logEnabled", +[] { return logEnabled.load(); }, +[](bool on) { logEnabled = on; });
+    it.staticProperty("logEnabled", +[] { return logEnabled.load(); }, +[](bool on) { logEnabled = on; });
     it.takeAnyNumber({"addFloatData"});
 }
 DORVO_CLASS(DorvoSocketSendDataProxy);

@@ -187,8 +187,7 @@ void BundleGroupLoader::describe(ClassOf<BundleGroupLoader>& it) {
     it.operation("disposeNow", &BundleGroupLoader::disposeNow);
     it.operation("clearResRef", &BundleGroupLoader::clearResRef);
     it.operation("checkAdd", &BundleGroupLoader::checkAdd);
-    it.operation(
-        "Dispose", +[](BundleGroupLoader& self) { self.Dispose(); });
+    it.operation("Dispose", +[](BundleGroupLoader& self) { self.Dispose(); });
     it.operation(
         "Dispose", +[](BundleGroupLoader& self, std::string scene, bool removeFromList) {
             return self.Dispose(scene, removeFromList);

@@ -113,8 +113,7 @@ void CameraShake::describe(ClassOf<CameraShake>& it) {
     // Scripts bracket their panels with these; only cameras are shaken.
     for (std::string name : {"BeginShakeGUI", "EndShakeGUI", "BeginShakeGUILayout", "EndShakeGUILayout"}) {
         it.function(name, [](Arguments) {});
-        it.operation(
-            "Do" + name, +[](CameraShake&, Arguments) {});
+        it.operation("Do" + name, +[](CameraShake&, Arguments) {});
     }
     it.holds(&CameraShake::swung_);
 }

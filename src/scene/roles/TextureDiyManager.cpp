@@ -68,14 +68,10 @@ void TextureDiyManager::setDecalTex(std::int32_t slot, const Ref<Texture2D>& dec
 
 template <int slot>
 void TextureDiyManager::describeSlot(ClassOf<TextureDiyManager>& it, const std::array<const char*, 4>& names) {
-    it.operation(
-        names[0], +[](TextureDiyManager& self, Color color) { self.setBaseDiyColor(slot, color); });
-    it.operation(
-        names[1], +[](TextureDiyManager& self, Color color) { self.setDecalColor(slot, color); });
-    it.operation(
-        names[2], +[](TextureDiyManager& self, float scale) { self.setDecalUVScale(slot, scale); });
-    it.operation(
-        names[3], +[](TextureDiyManager& self, Ref<Texture2D> decal) { self.setDecalTex(slot, decal); });
+    it.operation(names[0], +[](TextureDiyManager& self, Color color) { self.setBaseDiyColor(slot, color); });
+    it.operation(names[1], +[](TextureDiyManager& self, Color color) { self.setDecalColor(slot, color); });
+    it.operation(names[2], +[](TextureDiyManager& self, float scale) { self.setDecalUVScale(slot, scale); });
+    it.operation(names[3], +[](TextureDiyManager& self, Ref<Texture2D> decal) { self.setDecalTex(slot, decal); });
 }
 
 void TextureDiyManager::describe(ClassOf<TextureDiyManager>& it) {

@@ -138,20 +138,16 @@ void GuiStatistics::describe(ClassOf<GuiStatistics>& it) {
     it.extends<Object>();
     it.constructor();
     it.function("addAtlas", &addAtlas);
-    it.function(
-        "addAtlasTotal", +[](Ref<ResTempData> request) { addAtlasTotal(request); });
-    it.function(
-        "addAtlasTotal", +[](Ref<Texture> texture, std::string scene) { addAtlasTotal(texture, scene); });
+    it.function("addAtlasTotal", +[](Ref<ResTempData> request) { addAtlasTotal(request); });
+    it.function("addAtlasTotal", +[](Ref<Texture> texture, std::string scene) { addAtlasTotal(texture, scene); });
     it.function("addAtlasByScene", &addAtlasByScene);
     it.function("removeAtlasTotal", &removeAtlasTotal);
     it.function("getAtlas", &getAtlas);
     it.function("checkatlasCache", &checkatlasCache);
     it.function("removeAtlas", &removeAtlas);
     it.function("logs", &logs);
-    it.function(
-        "addCommonAtlas", +[](std::string name) { addCommonAtlas(name); });
-    it.function(
-        "addCommonAtlas", +[](Ref<UIAtlas> atlas, std::string path) { addCommonAtlas(atlas, path); });
+    it.function("addCommonAtlas", +[](std::string name) { addCommonAtlas(name); });
+    it.function("addCommonAtlas", +[](Ref<UIAtlas> atlas, std::string path) { addCommonAtlas(atlas, path); });
     it.function("isCommonAtlas", &isCommonAtlas);
     it.function("addCacheAtlas", &addCacheAtlas);
     it.function("removeCacheAtlas", &removeCacheAtlas);

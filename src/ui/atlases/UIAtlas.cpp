@@ -53,11 +53,9 @@ void UIAtlas::describe(ClassOf<UIAtlas>& it) {
     it.operation("getLowAtlasName", &UIAtlas::getLowAtlasName);
     it.operation(
         "getSprite", +[](UIAtlas& self, std::optional<std::string> name) { return self.getSprite(name.value_or("")); });
-    it.operation(
-        "parser", +[](UIAtlas& self, std::optional<bool> force) { self.parser(force.value_or(false)); });
+    it.operation("parser", +[](UIAtlas& self, std::optional<bool> force) { self.parser(force.value_or(false)); });
     it.operation("haveValue", &UIAtlas::haveValue);
-    it.operation(
-        "Dispose", +[](UIAtlas&) {});  // it goes with the resource that brought it
+    it.operation("Dispose", +[](UIAtlas&) {});  // it goes with the resource that brought it
     it.field("atlasPath", &UIAtlas::atlasPath);
     it.field("atlasName", &UIAtlas::atlasName);
     it.field("sprites", &UIAtlas::sprites, &UIAtlas::setSprites);

@@ -33,8 +33,7 @@ void describeState(ClassOf<DorvoButton>& it, const char* sprite, const char* sou
     it.property(
         sprite, +[](DorvoButton& self) { return self.stateSprite(state); },
         +[](DorvoButton& self, Ref<Sprite> shown) { self.setStateSprite(state, shown); });
-    it.operation(
-        source, +[](DorvoButton& self, std::string text) { self.setStateSource(state, text); });
+    it.operation(source, +[](DorvoButton& self, std::string text) { self.setStateSource(state, text); });
 }
 
 }  // namespace

@@ -193,8 +193,7 @@ void DorvoText::describe(ClassOf<DorvoText>& it) {
         "labelField", +[](DorvoText& self) { return self.typewriter_.markup; },
         +[](DorvoText& self, Given markup) { self.typewriter_.markup = markup.value_or(""); });
     it.property("speed", speed, setSpeed);
-    it.property(
-        "text", &DorvoText::text, +[](DorvoText& self, Given text) { self.setText(text.value_or("")); });
+    it.property("text", &DorvoText::text, +[](DorvoText& self, Given text) { self.setText(text.value_or("")); });
     it.property("textColor", &DorvoText::textColor, &DorvoText::setTextColor);
     it.property("textAlpha", &DorvoText::textAlpha, &DorvoText::setTextAlpha);
     it.property("fontSize", &DorvoText::fontSize, &DorvoText::setFontSize);
@@ -219,22 +218,18 @@ void DorvoText::describe(ClassOf<DorvoText>& it) {
     it.operation("getTextHeight", &DorvoText::getTextHeight);
     it.operation("getTextStrWidth", &DorvoText::getTextStrWidth);
     it.operation("getFontHeight", &DorvoText::getFontHeight);
-    it.operation(
-        "calcTextWidth", +[](DorvoText& self, std::int32_t code) { return self.calcTextWidth(code); });
+    it.operation("calcTextWidth", +[](DorvoText& self, std::int32_t code) { return self.calcTextWidth(code); });
     it.operation(
         "playDirect", +[](DorvoText& self, Given markup, float speed) { self.playDirect(markup.value_or(""), speed); });
     it.operation("stop", &DorvoText::stop);
     it.operation("pause", &DorvoText::pause);
     it.operation("resume", &DorvoText::resume);
-    it.operation(
-        "verticalMiddle", +[](DorvoText& self) { self.MakePixelPerfect(); });
+    it.operation("verticalMiddle", +[](DorvoText& self) { self.MakePixelPerfect(); });
     // Scripts still call these. Outlines and shadows are components of the template.
     for (const char* name : {"setOutline", "resetLabel"})
-        it.operation(
-            name, +[](DorvoText& self, Arguments) { self.forceInit(); });
+        it.operation(name, +[](DorvoText& self, Arguments) { self.forceInit(); });
     for (const char* name : {"setShadow", "playDissolve", "restoreMaterial"})
-        it.operation(
-            name, +[](DorvoText&, Arguments) {});
+        it.operation(name, +[](DorvoText&, Arguments) {});
     it.holds(&DorvoText::firstMaterial_);
 }
 DORVO_CLASS(DorvoText);

@@ -47,8 +47,7 @@ void DorvoTextArea::describe(ClassOf<DorvoTextArea>& it) {
         +[](DorvoTextArea& self, Given markup) { self.typewriter_.markup = markup.value_or(""); });
     it.property("speed", speed, setSpeed);
     it.operation("onStart", &DorvoTextArea::onStart);
-    it.operation(
-        "appendText", +[](DorvoTextArea& self, Given text) { self.appendText(text.value_or("")); });
+    it.operation("appendText", +[](DorvoTextArea& self, Given text) { self.appendText(text.value_or("")); });
     it.operation("getText", &DorvoTextArea::getText);
     it.operation("clear", &DorvoTextArea::clear);
     it.operation(

@@ -256,8 +256,7 @@ TEST_F(SmallWidgetsTest, AStickThatIsHiddenUnderTheFingerIsLetGo) {
     Ref<FixedJoystickHandler> handler = stick->add<FixedJoystickHandler>();
     std::string heard;
     for (const char* name : {DorvoEventEnum::Joystick_OnBeginDrag, DorvoEventEnum::Joystick_OnEndDrag})
-        DorvoCore::game->addEventListener(
-            name, [&](DorvoEvent& event) { heard += event.name + " "; }, "test");
+        DorvoCore::game->addEventListener(name, [&](DorvoEvent& event) { heard += event.name + " "; }, "test");
     drag({100, 100}, {150, 150});
     stick->setActive(false);
     frames(1);

@@ -22,7 +22,7 @@ VertexList LineRenderer::bandFor(const Camera& camera) const {
         Vector3 across = glm::cross(along, sight);
         float length = glm::length(across), part = float(i) / (points.size() - 1);
         if (length > 0) across *= (startWidth + (endWidth - startWidth) * part) / 2 / length;
-        auto mix = [&](float Color::*channel) {
+        auto mix = [&](float Color::* channel) {
             return startColor.*channel + (endColor.*channel - startColor.*channel) * part;
         };
         Color32 color(Color{mix(&Color::r), mix(&Color::g), mix(&Color::b), mix(&Color::a)});
@@ -61,8 +61,7 @@ void LineRenderer::describe(ClassOf<LineRenderer>& it) {
     it.field("useWorldSpace", &LineRenderer::inWorld);
     it.operation(
         "SetPosition", +[](LineRenderer& self, std::int32_t index, Vector3 point) { self.pointAt(index) = point; });
-    it.operation(
-        "GetPosition", +[](LineRenderer& self, std::int32_t index) { return self.pointAt(index); });
+    it.operation("GetPosition", +[](LineRenderer& self, std::int32_t index) { return self.pointAt(index); });
 }
 DORVO_CLASS(LineRenderer);
 

@@ -48,7 +48,7 @@ Shading::Coloring inked(const Material& material) {
         for (int i = 0; i < pixels.count; ++i) {
             Color32& color = pixels.colors[i];
             const int white = std::min({color.r, color.g, color.b});
-            for (std::uint8_t Color32::*channel : {&Color32::r, &Color32::g, &Color32::b})
+            for (std::uint8_t Color32::* channel : {&Color32::r, &Color32::g, &Color32::b})
                 color.*channel = static_cast<std::uint8_t>(color.*channel - white * (255 - ink.*channel) / 255);
         }
     };

@@ -14,8 +14,7 @@ void Button::press() {
 
 void Button::describe(ClassOf<Button>& it) {
     it.extends<Selectable>();
-    it.property(
-        "onClick", +[](Button& self) { return self.onClick_; });
+    it.property("onClick", +[](Button& self) { return self.onClick_; });
 }
 DORVO_CLASS(Button);
 

@@ -139,8 +139,7 @@ void Dropdown::describe(ClassOf<Dropdown>& it) {
     it.field("captionText", &Dropdown::caption, &Dropdown::setCaption);
     it.field("options", &Dropdown::options, &Dropdown::setOptions);
     it.field("value", &Dropdown::value, &Dropdown::setValue);
-    it.property(
-        "onValueChanged", +[](Dropdown& self) { return self.onValueChanged_; });
+    it.property("onValueChanged", +[](Dropdown& self) { return self.onValueChanged_; });
     it.operation("AddOption", &Dropdown::addOption);
     it.operation("ClearOptions", &Dropdown::clearOptions);
     it.operation("Show", &Dropdown::open);

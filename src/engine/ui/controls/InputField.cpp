@@ -370,12 +370,9 @@ void InputField::describe(ClassOf<InputField>& it) {
     it.field("shouldHideMobileInput", &InputField::hidesPhoneField);
     it.field("text", &InputField::text, &InputField::setText);
     it.property("isFocused", &InputField::isFocused);
-    it.property(
-        "caretPosition", &InputField::caret, +[](InputField& self, int to) { self.setCaret(to, to); });
-    it.property(
-        "onValueChanged", +[](InputField& self) { return self.onValueChanged_; });
-    it.property(
-        "onEndEdit", +[](InputField& self) { return self.onEndEdit_; });
+    it.property("caretPosition", &InputField::caret, +[](InputField& self, int to) { self.setCaret(to, to); });
+    it.property("onValueChanged", +[](InputField& self) { return self.onValueChanged_; });
+    it.property("onEndEdit", +[](InputField& self) { return self.onEndEdit_; });
     it.operation("ActivateInputField", &InputField::focus);
     it.operation("DeactivateInputField", &InputField::unfocus);
 }

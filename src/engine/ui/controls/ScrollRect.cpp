@@ -241,8 +241,7 @@ void ScrollRect::showScrollbars(const Record& now) {
 void ScrollRect::describe(ClassOf<ScrollRect>& it) {
     it.extends<Component>();
     it.field("content", &ScrollRect::content, &ScrollRect::setContent);
-    it.field(
-        "viewport", +[](ScrollRect& self) { return self.viewport_; }, &ScrollRect::setViewport);
+    it.field("viewport", +[](ScrollRect& self) { return self.viewport_; }, &ScrollRect::setViewport);
     it.field("horizontal", &ScrollRect::horizontal);
     it.field("vertical", &ScrollRect::vertical);
     it.field("movementType", &ScrollRect::movement);
@@ -266,8 +265,7 @@ void ScrollRect::describe(ClassOf<ScrollRect>& it) {
     it.property(
         "verticalNormalizedPosition", +[](ScrollRect& self) { return self.normalizedPosition(1); },
         +[](ScrollRect& self, float position) { self.setNormalizedPosition(1, position); });
-    it.property(
-        "onValueChanged", +[](ScrollRect& self) { return self.onValueChanged_; });
+    it.property("onValueChanged", +[](ScrollRect& self) { return self.onValueChanged_; });
     it.operation("StopMovement", &ScrollRect::stopMovement);
     it.operation("OnBeginDrag", &ScrollRect::onBeginDrag);
     it.operation("OnDrag", &ScrollRect::onDrag);

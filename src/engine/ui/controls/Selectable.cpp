@@ -144,8 +144,7 @@ void Selectable::showState(bool atOnce) {
 
 void Selectable::describe(ClassOf<Selectable>& it) {
     it.extends<Component>();
-    it.field(
-        "targetGraphic", +[](Selectable& self) { return self.target_; }, &Selectable::setTargetGraphic);
+    it.field("targetGraphic", +[](Selectable& self) { return self.target_; }, &Selectable::setTargetGraphic);
     it.field("transition", &Selectable::transition, &Selectable::setTransition);
     it.field("interactable", &Selectable::isInteractable, &Selectable::setInteractable);
     it.property("image", &Selectable::image);

@@ -74,8 +74,7 @@ void SlidingControl::describe(ClassOf<SlidingControl>& it) {
     it.extends<Selectable>();
     it.field("handleRect", &SlidingControl::handle, &SlidingControl::setHandle);
     it.field("direction", &SlidingControl::direction, &SlidingControl::setDirection);
-    it.property(
-        "onValueChanged", +[](SlidingControl& self) { return self.onValueChanged_; });
+    it.property("onValueChanged", +[](SlidingControl& self) { return self.onValueChanged_; });
 }
 DORVO_CLASS(SlidingControl);
 

@@ -61,8 +61,7 @@ void Toggle::describe(ClassOf<Toggle>& it) {
     it.field("graphic", &Toggle::mark, &Toggle::setMark);
     it.field("group", &Toggle::group, &Toggle::setGroup);
     it.field("isOn", &Toggle::isOn, &Toggle::setOn);
-    it.property(
-        "onValueChanged", +[](Toggle& self) { return self.onValueChanged_; });
+    it.property("onValueChanged", +[](Toggle& self) { return self.onValueChanged_; });
 }
 DORVO_CLASS(Toggle);
 

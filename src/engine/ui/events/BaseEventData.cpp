@@ -8,8 +8,7 @@ void BaseEventData::describe(ClassOf<BaseEventData>& it) {
     it.extends<Object>();
     it.constructor<>();
     it.property("used", &BaseEventData::used);
-    it.operation(
-        "Use", +[](BaseEventData& self) { self.used = true; });
+    it.operation("Use", +[](BaseEventData& self) { self.used = true; });
 }
 DORVO_CLASS(BaseEventData);
 

@@ -38,7 +38,7 @@ void LayoutGroup::put(RectTransform& child, int axis, float place, float size) {
     child.setInset(axis == 0 ? RectTransform::Edge::left : RectTransform::Edge::top, place, size);
 }
 
-template <float LayoutGroup::Padding::*side>
+template <float LayoutGroup::Padding::* side>
 void describePadding(ClassOf<LayoutGroup>& it, const char* name) {
     it.field(
         name, +[](LayoutGroup& self) { return self.padding().*side; },

@@ -15,7 +15,7 @@ WantedSize LayoutItem::sizeOf(const SceneObject& object, int axis) {
         if (!item) continue;
         WantedSize wanted = item->wantedSize(axis);
         int priority = item->layoutPriority(), which = 0;
-        for (float WantedSize::*part : {&WantedSize::minimum, &WantedSize::preferred, &WantedSize::flexible}) {
+        for (float WantedSize::* part : {&WantedSize::minimum, &WantedSize::preferred, &WantedSize::flexible}) {
             int& before = priorities[which++];
             if (wanted.*part < 0 || priority < before) continue;
             heard.*part = priority > before ? wanted.*part : std::max(heard.*part, wanted.*part);

@@ -58,8 +58,7 @@ void play(DorvoMotion& motion, const ChatFaceData& face) {
 
 template <auto list>
 void describeList(ClassOf<DorvoTextImgItemBase>& it, const char* entry, const char* count) {
-    it.operation(
-        count, +[](DorvoTextImgItemBase& self) { return static_cast<std::int32_t>((self.*list).size()); });
+    it.operation(count, +[](DorvoTextImgItemBase& self) { return static_cast<std::int32_t>((self.*list).size()); });
     it.operation(
         entry, +[](DorvoTextImgItemBase& self, std::int32_t index) -> Ref<Object> {
             if (index < 0 || index >= std::ssize(self.*list)) return nullptr;
@@ -236,11 +235,9 @@ void DorvoTextImgItemBase::describe(ClassOf<DorvoTextImgItemBase>& it) {
     using Self = DorvoTextImgItemBase;
     it.extends<DorvoComponent>();
     it.operation("onStart", &Self::onStart);
-    it.operation(
-        "setMsg", +[](Self& self, std::optional<std::string> message) { self.setMsg(message.value_or("")); });
+    it.operation("setMsg", +[](Self& self, std::optional<std::string> message) { self.setMsg(message.value_or("")); });
     it.operation("resetUI", &Self::resetUI);
-    it.operation(
-        "check_ColorStandard", +[](Self&, std::string text) { return ChatMarkup::hasBalancedColors(text); });
+    it.operation("check_ColorStandard", +[](Self&, std::string text) { return ChatMarkup::hasBalancedColors(text); });
     describeList<&Self::labelCaches>(it, "get_labelCaches", "get_labelCaches_num");
     describeList<&Self::labelCur>(it, "get_labelCur", "get_labelCur_num");
     describeList<&Self::templateCeches>(it, "get_templateCeches", "get_templateCeches_num");

@@ -114,8 +114,7 @@ void DorvoInput::describe(ClassOf<DorvoInput>& it) {
     it.field("_placeholder", &DorvoInput::placeholder);
     it.field("_bFilterEmoji", &DorvoInput::bFilterEmoji);
     it.property("bFilterEmoji", &DorvoInput::bFilterEmoji);
-    it.property(
-        "text", &DorvoInput::text, +[](DorvoInput& self, Absent text) { self.setText(text.value_or("")); });
+    it.property("text", &DorvoInput::text, +[](DorvoInput& self, Absent text) { self.setText(text.value_or("")); });
     it.property(
         "defaultText", &DorvoInput::defaultText,
         +[](DorvoInput& self, Absent hint) { self.setDefaultText(hint.value_or("")); });
@@ -129,10 +128,8 @@ void DorvoInput::describe(ClassOf<DorvoInput>& it) {
     it.operation("onSubmit", &DorvoInput::onSubmit);
     // Scripts still call these. The keyboard comes with the focus, and moves nothing.
     it.operation("openKeyboard", &DorvoInput::forceInit);
-    it.operation(
-        "sendInputAdaption", +[](DorvoInput&, float) {});
-    it.operation(
-        "LockInput", +[](DorvoInput&, Ref<InputField>) {});
+    it.operation("sendInputAdaption", +[](DorvoInput&, float) {});
+    it.operation("LockInput", +[](DorvoInput&, Ref<InputField>) {});
     it.variable("flag13", &flag13);
     it.variable("flag2", &flag2);
     it.variable("flag3", &flag3);

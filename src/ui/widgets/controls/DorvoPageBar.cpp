@@ -78,8 +78,7 @@ void DorvoPageBar::describe(ClassOf<DorvoPageBar>& it) {
     it.field("size", &DorvoPageBar::size);
     it.field("isHuiDu", &DorvoPageBar::isHuiDu);
     it.property("currPage", &DorvoPageBar::currPage, &DorvoPageBar::changePage);
-    it.operation(
-        "setData", +[](DorvoPageBar& self, Ref<List> items) { self.setData(items); });
+    it.operation("setData", +[](DorvoPageBar& self, Ref<List> items) { self.setData(items); });
     it.operation(
         "setDataProviderLua", +[](DorvoPageBar& self, Ref<ScriptTable> table) { self.setDataProviderLua(table); });
     it.operation("setDataProviderLua1", &DorvoPageBar::setDataProviderLua);

@@ -46,8 +46,7 @@ void DorvoSearch::onButtonClicked(DorvoEvent& event) {
 void DorvoSearch::describe(ClassOf<DorvoSearch>& it) {
     using Absent = std::optional<std::string>;
     it.extends<DorvoComponent>();
-    it.property(
-        "text", &DorvoSearch::text, +[](DorvoSearch& self, Absent text) { self.setText(text.value_or("")); });
+    it.property("text", &DorvoSearch::text, +[](DorvoSearch& self, Absent text) { self.setText(text.value_or("")); });
     it.property(
         "defaultText", &DorvoSearch::defaultText,
         +[](DorvoSearch& self, Absent hint) { self.setDefaultText(hint.value_or("")); });

@@ -251,8 +251,7 @@ void DorvoImage::describe(ClassOf<DorvoImage>& it) {
     it.operation("getData", &DorvoImage::getData);
     it.operation("addPhotoBytes", &DorvoImage::addPhotoBytes);
     it.operation("writePng", &DorvoImage::writePng);
-    it.operation(
-        "deleteFile", +[](DorvoImage&, std::optional<std::string> path) { DorvoIO::DeleteFile(path); });
+    it.operation("deleteFile", +[](DorvoImage&, std::optional<std::string> path) { DorvoIO::DeleteFile(path); });
 
     it.property("alpha", &DorvoImage::alpha, &DorvoImage::setAlpha);
     it.property("color", &DorvoImage::color, &DorvoImage::setImageColor);
@@ -269,10 +268,8 @@ void DorvoImage::describe(ClassOf<DorvoImage>& it) {
 
     // Scripts still use these, which are meant to do nothing.
     for (const char* name : {"loadImgFromBindfun", "playDissolve", "restoreMaterial"})
-        it.operation(
-            name, +[](DorvoImage&, Arguments) {});
-    it.property(
-        "baseOnWidth", +[](DorvoImage&) { return Value(); }, +[](DorvoImage&, Value) {});
+        it.operation(name, +[](DorvoImage&, Arguments) {});
+    it.property("baseOnWidth", +[](DorvoImage&) { return Value(); }, +[](DorvoImage&, Value) {});
 
     it.function("addResLang", &DorvoImage::addResLang);
     it.variable("resLang", &resLang);

@@ -27,8 +27,7 @@ void DorvoImgPages::describe(ClassOf<DorvoImgPages>& it) {
     it.field("isAsset", &DorvoImgPages::isAsset);
     it.field("textures", &DorvoImgPages::textures);
     it.field("currSelIndex", &DorvoImgPages::currSelIndex);
-    it.operation(
-        "addImage", +[](DorvoImgPages&, Arguments) {});  // its pages come with its template
+    it.operation("addImage", +[](DorvoImgPages&, Arguments) {});  // its pages come with its template
 }
 DORVO_CLASS(DorvoImgPages);
 

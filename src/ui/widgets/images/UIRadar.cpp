@@ -121,8 +121,7 @@ void UIRadar::describe(ClassOf<UIRadar>& it) {
     it.extends<MaskableGraphic>();
     it.field("bTop", &UIRadar::bTop);
     it.field("sides", &UIRadar::sides, &UIRadar::setSides);
-    it.field(
-        "VerticesDistances", +[](UIRadar& self) { return self.distances_; }, &UIRadar::setDistances);
+    it.field("VerticesDistances", +[](UIRadar& self) { return self.distances_; }, &UIRadar::setDistances);
     it.field("outLineThickness", &UIRadar::outLineThickness);
     it.field("outlineColor", &UIRadar::outlineColor);
     it.field("dotSprite", &UIRadar::dotSprite);

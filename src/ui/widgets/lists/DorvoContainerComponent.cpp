@@ -27,7 +27,7 @@ constexpr std::int32_t renderMaxOnce = 5;  // items that a first list fills in a
 
 bool isGone(const Item& item) { return !item || item->hasEnded(); }
 
-Item firstWith(const std::vector<Item>& items, std::int32_t DorvoItemRender::*number, std::int32_t wanted) {
+Item firstWith(const std::vector<Item>& items, std::int32_t DorvoItemRender::* number, std::int32_t wanted) {
     auto found =
         std::ranges::find_if(items, [&](const Item& item) { return !isGone(item) && *item.*number == wanted; });
     return found == items.end() ? nullptr : *found;

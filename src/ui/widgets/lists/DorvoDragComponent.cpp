@@ -107,8 +107,7 @@ void DorvoDragComponent::describe(ClassOf<DorvoDragComponent>& it) {
     it.property("owner", &DorvoDragComponent::_owner);
     it.property("dragEnable", &DorvoDragComponent::dragEnable, &DorvoDragComponent::setDragEnable);
     it.property("laterDragDropRelease_bool", &DorvoDragComponent::laterDragDropRelease_bool);
-    it.operation(
-        "laterCallDragDropRelease", +[](DorvoDragComponent&) {});
+    it.operation("laterCallDragDropRelease", +[](DorvoDragComponent&) {});
     it.holds(&DorvoDragComponent::preParent, &DorvoDragComponent::dragTaker_);
 }
 DORVO_CLASS(DorvoDragComponent);

@@ -73,12 +73,10 @@ void DorvoAccordionCell::describe(ClassOf<DorvoAccordionCell>& it) {
     it.extends<DorvoComponent>();
     it.operation("setExpand", &Self::setExpand);
     it.operation("setLabel", &Self::setLabel);
-    it.operation(
-        "_onClickHandle", +[](Self& self, std::optional<Value>) { self.toggle(); });
+    it.operation("_onClickHandle", +[](Self& self, std::optional<Value>) { self.toggle(); });
     it.property("acc", &Self::acc);
     it.property("index", &Self::index);
-    it.property(
-        "Index", +[](Self& self) { return self.index; }, &Self::setIndex);
+    it.property("Index", +[](Self& self) { return self.index; }, &Self::setIndex);
     it.property("normalColor", &Self::normalColor, &Self::setNormalColor);
     it.field("_normalColor", &Self::_normalColor);
     it.field("selectColor", &Self::selectColor);

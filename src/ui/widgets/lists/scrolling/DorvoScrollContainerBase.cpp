@@ -389,14 +389,10 @@ void DorvoScrollContainerBase::describe(ClassOf<DorvoScrollContainerBase>& it) {
     it.operation("getContentHeight", &Self::getContentHeight);
     it.operation("setItemPos", &Self::setItemPos);
 
-    it.operation(
-        "getScrollPosX", +[](Self& self) { return self.getScrollPos(0); });
-    it.operation(
-        "getScrollPosY", +[](Self& self) { return self.getScrollPos(1); });
-    it.operation(
-        "setScrollPosX", +[](Self& self, float position) { self.setScrollPos(0, position); });
-    it.operation(
-        "setScrollPosY", +[](Self& self, float position) { self.setScrollPos(1, position); });
+    it.operation("getScrollPosX", +[](Self& self) { return self.getScrollPos(0); });
+    it.operation("getScrollPosY", +[](Self& self) { return self.getScrollPos(1); });
+    it.operation("setScrollPosX", +[](Self& self, float position) { self.setScrollPos(0, position); });
+    it.operation("setScrollPosY", +[](Self& self, float position) { self.setScrollPos(1, position); });
     it.operation("stopMove", &Self::stopMove);
     it.field("_scrollEvtTime", &Self::scrollEvtTime);
     it.property(
@@ -409,23 +405,17 @@ void DorvoScrollContainerBase::describe(ClassOf<DorvoScrollContainerBase>& it) {
     it.operation("saveLastScrollPos", &Self::saveLastScrollPos);
     it.operation("recoverLastScrollPos", &Self::recoverLastScrollPos);
     it.operation("setFrontPosSkipNum", &Self::setFrontPosSkipNum);
-    it.operation(
-        "get_lastScrolPosX", +[](Self& self) { return self.lastPosition_.x; });
-    it.operation(
-        "get_lastScrolPosY", +[](Self& self) { return self.lastPosition_.y; });
-    it.operation(
-        "set_saveScrollPosX", +[](Self& self, float x) { self.savedPosition_.x = finite(x, "x"); });
-    it.operation(
-        "set_saveScrollPosY", +[](Self& self, float y) { self.savedPosition_.y = finite(y, "y"); });
+    it.operation("get_lastScrolPosX", +[](Self& self) { return self.lastPosition_.x; });
+    it.operation("get_lastScrolPosY", +[](Self& self) { return self.lastPosition_.y; });
+    it.operation("set_saveScrollPosX", +[](Self& self, float x) { self.savedPosition_.x = finite(x, "x"); });
+    it.operation("set_saveScrollPosY", +[](Self& self, float y) { self.savedPosition_.y = finite(y, "y"); });
 
     it.operation("_onBeginDrag", &Self::onBeginDrag);
     it.operation("_onDrag", &Self::onMoveDrag);
     it.operation("_onEndDrag", &Self::onEndDrag);
     // The view on the same object hears these by itself.
-    it.operation(
-        "OnBeginDrag", +[](Self&, Ref<PointerEventData>) {});
-    it.operation(
-        "OnEndDrag", +[](Self&, Ref<PointerEventData>) {});
+    it.operation("OnBeginDrag", +[](Self&, Ref<PointerEventData>) {});
+    it.operation("OnEndDrag", +[](Self&, Ref<PointerEventData>) {});
     it.operation("setTargetPos", &Self::setTargetPos);
     describePaging<&PageSnapping::enabled>(it, "_enablePageMove", "enablePageMove");
     describePaging<&PageSnapping::pageNum>(it, "_pageNum", "pageNum");
