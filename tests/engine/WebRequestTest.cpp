@@ -1,7 +1,9 @@
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 #include <chrono>
 #include <fstream>
+#include <ranges>
 #include <regex>
 
 #include "../../tools/serving/HttpServer.h"
@@ -101,6 +103,51 @@ TEST_F(WebRequestTest, PostsFormsFieldByField) {
                       {"photo", std::string("\0\r\n\xFF", 4), "a%22b%0D%0A.jpg", "application/octet-stream"},
                       {"photo", "dorvo-form", "a.jpg", "application/octet-stream"}}));
     EXPECT_EQ(questions[0].connection, questions[1].connection);  // kept alive
+}
+
+TEST_F(WebRequestTest, AFormReachesTheServerOnceAlsoWhenThatHangsUp) {
+    HttpServer secure(HttpServer::Kind::secure);
+    testing::TemporaryFolder folder;
+    std::ofstream(folder / "own.pem") << secure.certificate();
+    Transfer::trust(folder / "own.pem");
+    struct {
+        const char* path;
+        bool isForm;
+        const char* asked;  // on connections that have served before
+        const char* error;
+    } cases[] = {
+        {"/buy", true, "POST /buy ", "Empty reply from server"},
+        {"/again", true, "POST /again POST /buy ", "Empty reply from server"},
+        {"/elsewhere", true, "POST /elsewhere POST /again2 GET /list ", ""},
+        {"/buy", false, "GET /buy GET /buy ", "Empty reply from server"},
+    };
+    for (HttpServer* one : {&server, &secure}) {
+        one->answer("/login", {"welcome"});
+        one->answer("/list", {"all"});
+        one->answer("/buy", {.status = 0});
+        one->answer("/again", {.status = 307, .headers = {{"Location", "/buy"}}});
+        one->answer("/again2", HttpAnswer::redirect("/list"));
+        one->answer("/elsewhere", {.status = 308, .headers = {{"Location", "/again2"}}});
+        one->answer("/last", {.body = "good night", .breakAfter = 10});
+        auto ask = [&](const std::string& path, bool isForm) {
+            return finish(isForm ? WebRequest::post(one->url(path), {1}, "text/plain")
+                                 : WebRequest::get(one->url(path)));
+        };
+        for (const auto& [path, isForm, asked, error] : cases) {
+            ask("/login", true);
+            const std::size_t before = one->questions().size();
+            EXPECT_EQ(ask(path, isForm)->error(), error) << path;
+            std::string questions;
+            for (const HttpQuestion& question : one->questions() | std::views::drop(before))
+                questions += question.method + " " + question.path + " ";
+            EXPECT_EQ(questions, asked);
+            EXPECT_EQ(one->questions()[before].connection, one->questions()[before - 1].connection) << path;
+        }
+        // A server may end a connection that nobody uses. What comes then hasn't reached it.
+        ask("/last", true);
+        usleep(100'000);
+        EXPECT_EQ(ask("/login", true)->text(), "welcome") << one->url();
+    }
 }
 
 TEST_F(WebRequestTest, TheTimeLimitCountsOnlySecondsWithoutBytes) {

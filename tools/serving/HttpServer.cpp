@@ -139,6 +139,10 @@ public:
         return !secure_ || SSL_accept(secure_) == 1;
     }
     void end() { shutdown(socket_, SHUT_RDWR); }
+    /// Before the end: over TLS, clients see these last bytes first.
+    void sayGoodbye() {
+        if (secure_) SSL_shutdown(secure_);
+    }
 
     bool write(std::string_view text) {
         for (std::size_t sent = 0; sent < text.size();) {
@@ -296,6 +300,7 @@ void HttpServer::listen() {
         Connection& connection = connections_.emplace_back(client, number, security_);
         connection.thread = std::thread([this, &connection] {
             serve(connection);
+            connection.sayGoodbye();
             connection.end();
             connection.ended = true;
         });
@@ -337,9 +342,11 @@ void HttpServer::serve(Connection& connection) {
             if (auto known = answers_.find(question.path); known != answers_.end()) find = known->second;
         }
         auto answer = find ? find(question) : fileAnswer(question.path);
-        keepsAlive = keepsAlive && answer->withLength && !answer->endless && answer->breakAfter == std::string::npos;
+        keepsAlive = keepsAlive && answer->withLength && !answer->endless;
         if (answer->delay > 0 && !sleep(answer->delay)) return;
+        if (answer->status == 0) return;
         send(connection, question, *answer, keepsAlive);
+        if (answer->breakAfter != std::string::npos) return;  // unannounced
     }
 }
 

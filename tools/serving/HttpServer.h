@@ -46,7 +46,7 @@ struct HttpQuestion {
 /// What the server says.
 struct HttpAnswer {
     std::string body;
-    int status = 200;
+    int status = 200;  ///< 0: it hangs up without an answer
     std::vector<std::pair<std::string, std::string>> headers;
     bool ranged = true;          ///< a "Range" gets its part with 206, or 416
     bool compressed = false;     ///< gzip, when the client takes it

@@ -1,6 +1,8 @@
 #include "engine/net/Transfer.h"
 
 #include <curl/curl.h>
+#include <netinet/in.h>
+#include <poll.h>
 #include <signal.h>
 #include <strings.h>
 
@@ -9,6 +11,7 @@
 #include <cstdio>
 #include <cstdlib>
 #include <list>
+#include <set>
 
 #include "engine/files/Files.h"
 #include "engine/log/Secrets.h"
@@ -76,6 +79,7 @@ private:
         curl_slist* headers = nullptr;
         char error[CURL_ERROR_SIZE] = "";
         Time::time_point lastByte = Time::now();
+        long posted = 0;                 // to so many addresses a form has gone
         std::optional<CURLcode> result;  // once curl is done with it
         bool hasFailed = false;          // on our side, for this reason:
         char failure[CURL_ERROR_SIZE] = "";
@@ -127,6 +131,9 @@ private:
         while (CURLMsg* message = curl_multi_info_read(multi, &left)) {
             if (message->msg != CURLMSG_DONE) continue;
             std::ranges::find(exchanges, message->easy_handle, &Exchange::easy)->result = message->data.result;
+            curl_socket_t socket = CURL_SOCKET_BAD;
+            curl_easy_getinfo(message->easy_handle, CURLINFO_ACTIVESOCKET, &socket);
+            if (socket != CURL_SOCKET_BAD) used_.insert(socket);
         }
         double next = 60;
         for (auto one = exchanges.begin(); one != exchanges.end();) next = std::min(next, watch(exchanges, multi, one));
@@ -188,6 +195,12 @@ private:
         set(CURLOPT_HTTPHEADER, exchange.headers);
 
         set(
+            CURLOPT_PREREQFUNCTION, +[](Exchange* self, char*, char*, int, int port) {
+                return attempt(*self, [&] { get().beforeAsking(*self, port); }) ? CURL_PREREQFUNC_OK
+                                                                                : CURL_PREREQFUNC_ABORT;
+            });
+        set(CURLOPT_PREREQDATA, &exchange);
+        set(
             CURLOPT_HEADERFUNCTION, +[](char* data, std::size_t, std::size_t size, Exchange* self) {
                 return attempt(*self, [&] { receiveHeader(*self, {data, size}); }) ? size : 0;
             });
@@ -213,6 +226,30 @@ private:
             });
         set(CURLOPT_XFERINFODATA, &exchange);
         set(CURLOPT_NOPROGRESS, 0L);
+    }
+
+    /// When a connection that has served before ends without an answer, curl asks again over another one. By then the
+    /// server may have done what a form asked for. So a form goes to each address once, redirects counted; except over
+    /// a connection that the server had left before, which curl 7 doesn't always notice over TLS.
+    void beforeAsking(Exchange& exchange, int port) {
+        const char* method = nullptr;
+        long redirects = 0;
+        curl_easy_getinfo(exchange.easy, CURLINFO_EFFECTIVE_METHOD, &method);
+        curl_easy_getinfo(exchange.easy, CURLINFO_REDIRECT_COUNT, &redirects);
+        if (method != std::string_view("POST")) return;
+        if (exchange.posted > redirects) throw Error("Empty reply from server");
+        if (!hasEnded(port)) exchange.posted = redirects + 1;
+    }
+
+    /// Whether the server has hung up on the connection that has this port on our side.
+    bool hasEnded(int port) const {
+        return std::ranges::any_of(used_, [port](int socket) {
+            sockaddr_in6 name{};  // a version 4 address has its port in the same place
+            socklen_t size = sizeof name;
+            pollfd one{socket, POLLRDHUP, 0};
+            return getsockname(socket, reinterpret_cast<sockaddr*>(&name), &size) == 0 &&
+                   ntohs(name.sin6_port) == port && poll(&one, 1, 0) > 0;
+        });
     }
 
     static void receiveHeader(Exchange& exchange, std::string_view line) {
@@ -312,6 +349,7 @@ private:
     std::mutex lock_;
     std::list<std::shared_ptr<Transfer>> starting_;
     std::shared_ptr<CURLM> multi_;
+    std::set<int> used_;        // sockets that curl may have kept for the next
     std::string certificates_;  // the system's and the added one, empty without an added one
     bool running_ = false;
     Worker worker_;
