@@ -1,5 +1,6 @@
 #include <arpa/inet.h>
 #include <gtest/gtest.h>
+#include <linux/filter.h>
 #include <sys/socket.h>
 #include <unistd.h>
 
@@ -119,6 +120,30 @@ TEST_F(SocketTest, ACloseIsNoticedWithoutReading) {
     connect();
     close(std::exchange(peer, -1));
     EXPECT_TRUE(becomesUnconnected());
+}
+
+TEST_F(SocketTest, ADeadNetworkIsNoticedButAServerThatTakesNothingStays) {
+    Socket::longestSilence = 3;
+    struct {
+        std::size_t sent;
+        bool isCutOff;
+        Ref<Socket> socket = create<Socket>();
+        int peer = -1;
+    } cases[] = {{0, true}, {1, true}, {0, false}, {20 << 20, false}};
+    for (auto& one : cases) {
+        one.socket->connect({"127.0.0.1"}, port, nullptr);
+        one.peer = accept(listener, nullptr, nullptr);
+        while (!one.socket->isConnected()) usleep(1000);
+        sock_filter nothing{BPF_RET | BPF_K, 0, 0, 0};
+        const sock_fprog lets{1, &nothing};
+        if (one.isCutOff) setsockopt(one.peer, SOL_SOCKET, SO_ATTACH_FILTER, &lets, sizeof lets);
+        if (one.sent > 0) one.socket->send(Bytes(one.sent), nullptr);
+    }
+    sleep(8);  // by then the system asks a server that takes nothing less often than every three seconds
+    for (auto& one : cases) {
+        EXPECT_NE(one.socket->isConnected(), one.isCutOff) << one.sent;
+        close(one.peer);
+    }
 }
 
 TEST_F(SocketTest, ClosingEndsWhatIsPendingOnce) {

@@ -65,6 +65,17 @@ struct Socket::Line {
         return "";
     }
 
+    /// Whether the other side has answered nothing for too long, though the system has asked it again and again. The
+    /// system's own limit (TCP_USER_TIMEOUT) would also end connections to servers that are there and just take
+    /// nothing.
+    bool isDead() {
+        if (std::lock_guard guard(lock); unread) return false;  // what came may still be read
+        tcp_info now;
+        socklen_t size = sizeof now;
+        return getsockopt(descriptor, IPPROTO_TCP, TCP_INFO, &now, &size) == 0 &&
+               now.tcpi_last_ack_recv >= 1000u * longestSilence && now.tcpi_probes + now.tcpi_retransmits > 1;
+    }
+
     /// It was closed, and the other side hasn't got all that was sent before.
     bool hasLastWords() {
         if (stage != Stage::finishing) return false;
@@ -129,7 +140,7 @@ private:
                 polled.push_back({events ? line->descriptor : -1, events, 0});
             }
             bool hasDeadline = std::ranges::any_of(lines, [](auto& line) { return line->stage != Stage::connected; });
-            poll(polled.data(), polled.size(), hasDeadline ? 50 : -1);
+            poll(polled.data(), polled.size(), hasDeadline ? 50 : lines.empty() ? -1 : 1000);
             char ignored[64];
             while (polled[0].revents && read(wakeUp_[0], ignored, sizeof ignored) > 0) {
             }
@@ -152,6 +163,7 @@ private:
         } else if (stage == Stage::connected) {
             if (events & ~POLLOUT) receive(line);
             if (events & POLLOUT) send(line);
+            if (!events && line.isDead()) end(line, strerror(ETIMEDOUT));
         } else if (stage == Stage::finishing) {
             finishSending(line);
         }
@@ -263,8 +275,12 @@ void Socket::connect(const Address& address, int port, Done done, double seconds
     int descriptor = socket(target->ai_family, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0);
     if (descriptor < 0) throw Error(std::string("no socket: ") + strerror(errno));
     auto line = std::make_shared<Line>(descriptor);
-    int now = 1;  // messages are small, and players wait for them
-    setsockopt(descriptor, IPPROTO_TCP, TCP_NODELAY, &now, sizeof now);
+    auto set = [&](int level, int option, int value) { setsockopt(descriptor, level, option, &value, sizeof value); };
+    set(IPPROTO_TCP, TCP_NODELAY, 1);  // messages are small, and players wait for them
+    // While nobody says anything, the system asks whether the other side is still there.
+    set(SOL_SOCKET, SO_KEEPALIVE, 1);
+    set(IPPROTO_TCP, TCP_KEEPIDLE, longestSilence / 3);
+    set(IPPROTO_TCP, TCP_KEEPINTVL, longestSilence / 3);
     {
         std::lock_guard lock(lock_);
         if (closed_) throw Error("the socket was closed");

@@ -28,8 +28,10 @@ public:
     void receive(std::size_t most, Received done);
     /// All of them, behind those that were sent before.
     void send(Bytes bytes, Done done);
-    /// False as soon as the other side has closed and all it sent is read, whether somebody waits for more or not.
+    /// False as soon as the other side has closed and all it sent is read, whether somebody waits for more or not;
+    /// where the network is gone, after the longest silence.
     bool isConnected() const;
+    static inline int longestSilence = 28;  ///< seconds in which the other side answers nothing
     /// For good: what is pending ends with an error.
     void close();
     /// The same, but what was sent before still goes out, for a few seconds at most; for one when the program ends.
