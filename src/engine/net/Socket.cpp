@@ -66,8 +66,7 @@ struct Socket::Line {
     }
 
     /// Whether the other side has answered nothing for too long, though the system has asked it again and again. The
-    /// system's own limit (TCP_USER_TIMEOUT) would also end connections to servers that are there and just take
-    /// nothing.
+    /// system's own limit, TCP_USER_TIMEOUT, would also end connections to a server that is there but takes nothing.
     bool isDead() {
         if (std::lock_guard guard(lock); unread) return false;  // what came may still be read
         tcp_info now;
