@@ -181,6 +181,14 @@ TEST(ZipTest, NamesThatLeadOutOfTheirFolderAreKnown) {
         EXPECT_TRUE((ZipReader::Entry{name}.leadsOut())) << name;
 }
 
+TEST(ZipTest, EveryReleaseOfTheLibraryWritesTheSameBytes) {
+    // They are compared at each publication: what differs goes to all players anew.
+    ZipWriter writer;
+    writer.add("hats/red.png", std::string(1000, 'a') + "b");
+    writer.add("帽子.png", "hat");
+    EXPECT_EQ(checksum::md5(view(writer.finish())), "893699ad62b2336c9b09a7d7a0b7ebd8");
+}
+
 TEST(ZipTest, ADamagedArchiveIsAnErrorAndNoCrash) {
     ZipWriter writer;
     writer.add("a", std::string(1000, 'a') + "b");

@@ -231,12 +231,13 @@ Bytes ZipWriter::finish() {
     if (!zip) fail(&error);
     zip_source_keep(target);
     for (auto& [name, content] : entries_) {
+        // Names get the mark of UTF-8 where they need it. Asked for it, newer libraries give it to all others as well.
         if (name.ends_with('/')) {
-            zip_dir_add(zip, name.c_str(), ZIP_FL_ENC_UTF_8);
+            zip_dir_add(zip, name.c_str(), ZIP_FL_ENC_GUESS);
             continue;
         }
         zip_source_t* source = zip_source_buffer(zip, content.data(), content.size(), 0);
-        zip_int64_t index = zip_file_add(zip, name.c_str(), source, ZIP_FL_ENC_UTF_8);
+        zip_int64_t index = zip_file_add(zip, name.c_str(), source, ZIP_FL_ENC_GUESS);
         // Without the time of day the same content makes the same archive. The encryption builds on that time.
         if (password_.empty())
             zip_file_set_dostime(zip, index, 0, 1 << 5 | 1, 0);
