@@ -1,6 +1,8 @@
+#include <cmath>
 #include <cstdio>
 #include <string>
 
+#include "engine/files/Files.h"
 #include "packing/Publication.h"
 
 using dorvo::packing::Publication;
@@ -31,6 +33,12 @@ bool readOption(Publication& what, const std::string& option, const std::string&
     return true;
 }
 
+/// In megabytes, as phones show it, and never 0.
+double packageSize(const Publication& what, const Publication::Outcome& outcome) {
+    const std::string package = what.server + outcome.patches + "/" + std::to_string(outcome.patch) + ".pkg";
+    return std::ceil(static_cast<double>(dorvo::Files::size(package)) / (1 << 20) * 100) / 100;
+}
+
 }  // namespace
 
 int main(int count, char** arguments) {
@@ -44,10 +52,16 @@ int main(int count, char** arguments) {
         std::printf("%s%s", what.server.c_str(), outcome.patches.c_str());
         if (outcome.isNew)
             std::puts(" is new. Its patches are only for players who install this version from now on.");
+        else if (outcome.changed.empty())
+            std::printf(": patch %d, no new package\n", outcome.patch);
         else
-            std::printf(": patch %d%s\n", outcome.patch,
-                        outcome.changed.empty() ? ", no new package" : " is new, with");
+            std::printf(": patch %d is new, %.2f MB, with\n", outcome.patch, packageSize(what, outcome));
         for (const std::string& name : outcome.changed) std::printf("  %s\n", name.c_str());
+        if (const std::string& version = outcome.lockedOut; !version.empty())
+            std::printf(
+                "Players of %s can't play before they have the new app: \"update_type\" is \"1\".\n"
+                "Until the store has it, publish with --set app_version=%s\n",
+                version.c_str(), version.c_str());
         return 0;
     } catch (const std::exception& error) {
         std::fprintf(stderr, "make_content: %s\n", error.what());

@@ -223,6 +223,23 @@ TEST_F(ContentServerTest, EachListOfAnyVersionChangesTheTagAndOnlyANewerAppTheVe
     EXPECT_EQ(publish("1.10.0"), "1.9.0") << "who says so has a reason";
 }
 
+TEST_F(ContentServerTest, WhoeverLocksPlayersOutHearsOfIt) {
+    server.leaveOutSamples();
+    const struct {
+        const char *version, *updateType, *setVersion, *lockedOut;
+    } steps[] = {{"1.9.0", "1", "", ""},
+                 {"1.10.0", "1", "1.9.0", ""},
+                 {"1.10.0", "1", "", "1.9.0"},
+                 {"1.10.0", "1", "", ""},
+                 {"1.11.0", "0", "", ""}};
+    for (const auto& [version, updateType, setVersion, lockedOut] : steps) {
+        server.what.version = version;
+        server.what.remote = {{"update_type", updateType}};
+        if (*setVersion) server.what.remote["app_version"] = setVersion;
+        EXPECT_EQ(server.publishPatch().lockedOut, lockedOut) << version;
+    }
+}
+
 TEST_F(ContentServerTest, TheServerHandsOutRangesOfItsFolderAndNothingElse) {
     Files::write(server.what.server + "/a b.txt", "0123456789");
     Files::write(server.folder / "secret", "key");

@@ -230,6 +230,17 @@ void checkRemote(const Ref<Dictionary>& clientConf) {
     }
 }
 
+/// The newest app until now, if its players can't start the new configuration. Compares as phones do.
+std::string lockedOut(const std::string& published, const Dictionary& clientConf) {
+    if (clientConf.get("update_type").toText() != "1" || !Files::isFile(published)) return {};
+    try {
+        const std::string before = textAt(*readObject(published), "app_version");
+        return VersionListVO::checkVer(before, textAt(clientConf, "app_version"), false) ? before : "";
+    } catch (const FormatError&) {
+        return {};  // what phones can't read or compare stops nobody
+    }
+}
+
 /// Refuses a script that phones couldn't compile: they would go on without it, and nobody would see why.
 void checkScripts(const NamedFiles& scripts) {
     const Ref<ScriptState> compiler = create<ScriptState>();
@@ -330,6 +341,7 @@ Publication::Outcome Publication::publish() const {
     const Versions versions(server + resources, config.version());
     clientConf->set("res_version", versions.tag);
     if (!remote.contains("app_version")) clientConf->set("app_version", versions.newest);
+    outcome.lockedOut = lockedOut(server + outcome.clientConf, *clientConf);
     writeIfChanged(server + outcome.clientConf, json::write(clientConf) + "\n");
     if (!app.empty()) writeApp(*this, config, archive, packages);
     return outcome;

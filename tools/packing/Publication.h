@@ -32,6 +32,7 @@ struct Publication {
         std::vector<std::string> changed;  // what is in its new package; empty when it has none
         std::string patches;               // the folder of the packages, as a path on the server: "/res/1.0.0"
         std::string clientConf;            // the remote configuration, likewise
+        std::string lockedOut;             // the app version whose players have to go to the store from now on
     };
     /// The files that announce a package are written after it, so the server may be in use meanwhile.
     Outcome publish() const;
