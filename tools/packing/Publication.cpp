@@ -230,7 +230,7 @@ void checkRemote(const Ref<Dictionary>& clientConf) {
     }
 }
 
-/// The newest app until now, if its players can't start the new configuration. Compares as phones do.
+/// The newest app version until now, if its players are sent to the store from now on. Otherwise empty.
 std::string lockedOut(const std::string& published, const Dictionary& clientConf) {
     if (clientConf.get("update_type").toText() != "1" || !Files::isFile(published)) return {};
     try {

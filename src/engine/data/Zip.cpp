@@ -231,7 +231,7 @@ Bytes ZipWriter::finish() {
     if (!zip) fail(&error);
     zip_source_keep(target);
     for (auto& [name, content] : entries_) {
-        // Names get the mark of UTF-8 where they need it. Asked for it, newer libraries give it to all others as well.
+        // Only names that need it are marked as UTF-8. Newer libraries would mark all, and change every archive.
         if (name.ends_with('/')) {
             zip_dir_add(zip, name.c_str(), ZIP_FL_ENC_GUESS);
             continue;
