@@ -114,6 +114,19 @@ TEST_F(ContentServerTest, EachPublicationAddsAPackageWithWhatHasChanged) {
     EXPECT_TRUE(door->load<Texture2D>("shop/sign"));
 }
 
+TEST_F(ContentServerTest, WhatDebian13HasPublishedIsNoChange) {
+    server.leaveOutSamples();
+    server.resource("shop/door.template", R"({"name": "door"})");
+    const std::string path = server.what.server + server.publish().patches + "/published.json";
+    const Ref<Dictionary> record = json::parse(Files::readText(path)).as<Dictionary>();
+    record->get("files").as<Dictionary>()->set(
+        "res/ui/shop/door.resbundle", json::object({{"md5", "dfa4f98875ac57b7e14634ec9d89ed83"}, {"patch", 0}}));
+    Files::write(path, json::write(record));
+    EXPECT_EQ(server.publishPatch().patch, 0);
+    server.resource("shop/door.template", R"({"name": "gate"})");
+    EXPECT_EQ(server.publishPatch().patch, 1);
+}
+
 TEST_F(ContentServerTest, APackageBringsWhatItsFilesNameHoweverTheySpellIt) {
     const std::string picture(view(Picture(3, 2).toPng()));
     const struct {

@@ -73,6 +73,15 @@ void checkPlaces(const Publication& what) {
         throw ArgumentError(what.app + " is neither empty nor an app that was made before");
 }
 
+/// An asset package as Debian 13 used to write it, with all names marked as UTF-8. To phones it is the same.
+std::string withMarkedNames(std::string package) {
+    const std::pair<const char*, std::size_t> headers[] = {{"PK\3\4", 7}, {"PK\1\2", 9}};  // and where the mark is
+    for (const auto& [header, place] : headers)
+        for (std::size_t at = 0; (at = package.find(header, at)) != package.npos && at + place < package.size(); ++at)
+            package[at + place] |= 8;
+    return package;
+}
+
 /// What a server has published of one app version. Once it is saved, the packages that it names are final.
 class History {
 public:
@@ -96,7 +105,8 @@ public:
         for (const NamedFile& file : files) {
             const std::string md5 = checksum::md5(file.content);
             Ref<Dictionary> known = before ? before->get(file.name).as<Dictionary>() : nullptr;
-            if (!known || known->get("md5").text() != md5)
+            const std::string published = known ? known->get("md5").text() : "";
+            if (published != md5 && published != checksum::md5(withMarkedNames(file.content)))
                 known = json::object({{"md5", md5}, {"patch", before ? next : 0}});
             present->set(file.name, known);
             if (known->get("patch").int32() != 0) everChanged.push_back(file);
