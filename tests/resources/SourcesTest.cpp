@@ -176,6 +176,8 @@ TEST_F(SourcesTest, ADownloadedPackageComesBeforeTheApp) {
         EXPECT_EQ(load(kinds[0], name, "userResourcesLoad = true"), "7") << name;
         forget();
     }
+    file("icons/door.resbundle", packed(kinds[3]));
+    EXPECT_EQ(load(kinds[3], "Icons/Door.template", "userResourcesLoad = true"), kinds[3].shown);
     Platform::current = Platform::Kind::windowsEditor;
 }
 

@@ -6,6 +6,7 @@
 #include "base/ToolUtils.h"
 #include "config/DorvoServices.h"
 #include "config/DorvoVer.h"
+#include "engine/assets/AssetKinds.h"
 #include "engine/assets/Resources.h"
 #include "engine/files/Files.h"
 #include "engine/files/Folders.h"
@@ -50,9 +51,9 @@ bool isMediaFile(const ResTempData& request, const std::string& address) {
 bool isBuiltInTemplate(const std::string& path) { return Resources::source()->has(path, classOf<SceneObject>()); }
 
 std::string packedName(const std::string& path) {
-    std::string name = text::toLower(path);
-    for (const char* ending : {".png", ".jpg", ".jpeg", ".ogg", ".wav", ".mp3", ".glb", ".gltf"})
-        name = text::replace(name, ending, "");
+    const std::string name = text::toLower(path);
+    for (const AssetKind& kind : assetKinds())
+        if (name.ends_with(kind.extension)) return name.substr(0, name.size() - kind.extension.size());
     return name;
 }
 
