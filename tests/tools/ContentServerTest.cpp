@@ -10,6 +10,7 @@
 #include "engine/data/Checksum.h"
 #include "engine/data/Json.h"
 #include "engine/data/Zip.h"
+#include "engine/drawing/Sprite.h"
 #include "engine/drawing/Texture2D.h"
 #include "engine/scene/SceneObject.h"
 #include "support/Program.h"
@@ -141,7 +142,9 @@ TEST_F(ContentServerTest, APackageBringsWhatItsFilesNameHoweverTheySpellIt) {
         const packing::NamedFiles packages = packing::resourcePackages(
             {{"shop.template", R"({"name": "shop", "from": "door"})"},
              {"door.template",
-              R"({"name": "door", "Text": {"text": "shop"}, "children": [{"name": "sky", )" + shown + "}]}"},
+              R"({"name": "door", "tag": "sky", "Text": {"text": "Sky"}, "Dropdown": {"options": ["sky"]},
+                  "Button": {"targetGraphic": "sky"}, "children": [{"name": "sky", )" +
+                  shown + "}]}"},
              {"sky.template", R"({"name": "sky"})"},
              {"hats/red.template", R"({"name": "another red one"})"},
              {file, picture}});
@@ -149,8 +152,35 @@ TEST_F(ContentServerTest, APackageBringsWhatItsFilesNameHoweverTheySpellIt) {
         ASSERT_NE(shop, packages.end());
         const Ref<AssetPackage> package = AssetPackage::open(Bytes(shop->content.begin(), shop->content.end()));
         EXPECT_TRUE(package->load<SceneObject>("shop")) << name;
-        EXPECT_FALSE(package->has("sky", classOf<SceneObject>())) << "it is only what an object is called";
+        EXPECT_FALSE(package->has("sky", classOf<SceneObject>())) << "nothing refers to it";
     }
+}
+
+TEST_F(ContentServerTest, AnAtlasBringsItsSpritesAndASheetIsPackedForNoneOfThem) {
+    const std::string picture(view(Picture(3, 2).toPng())), photo(view(Picture(3, 2).toJpeg()));
+    const std::string sprite = R"({"class": "Sprite", "fields": {"texture": "icons/sheet.png", "rect": [0, 0, 1, 1]}})";
+    const packing::NamedFiles packages = packing::resourcePackages(
+        {{"icons.template",
+          R"({"name": "icons", "UIAtlas": {"sprites": ["icons/red.data", "icons/blue", "icons/frame", "icons/star.png"]}})"},
+         {"icons/blue.data", sprite},
+         {"icons/frame.data", R"({"class": "Sprite", "fields": {"texture": "icons/frame.png"}})"},
+         {"icons/frame.png", picture},
+         {"icons/other.data", sprite},
+         {"icons/red.data", sprite},
+         {"icons/sheet.jpeg", photo},
+         {"icons/sheet.png", picture},
+         {"icons/star.png", picture}});
+    std::string names;
+    for (const packing::NamedFile& file : packages) {
+        names += file.name.substr(7, file.name.rfind('.') - 7) + " ";
+        const Ref<AssetPackage> package = AssetPackage::open(Bytes(file.content.begin(), file.content.end()));
+        if (file.name == "res/ui/icons.resbundle")
+            for (const char* name : {"icons/red", "icons/blue", "icons/frame", "icons/star"})
+                EXPECT_TRUE(package->load<Sprite>(name)) << name;
+        if (file.name == "res/ui/icons/sheet.resbundle")
+            EXPECT_EQ(package->names().front(), "icons/sheet.png") << "not the forgotten one";
+    }
+    EXPECT_EQ(names, "icons icons/frame icons/other icons/sheet icons/star ");
 }
 
 TEST_F(ContentServerTest, WhatPhonesCouldntReadIsRefusedBeforeAnythingIsWritten) {

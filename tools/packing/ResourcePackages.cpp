@@ -2,19 +2,24 @@
 
 #include <algorithm>
 #include <map>
+#include <set>
 
 #include "base/StringUtils.h"
 #include "engine/assets/AssetKinds.h"
 #include "engine/assets/AssetPackage.h"
 #include "engine/data/Json.h"
 #include "engine/object/Text.h"
+#include "engine/script/EngineClasses.h"
+#include "script/FrameworkClasses.h"
+#include "ui/atlases/UIAtlas.h"
 
 namespace dorvo::packing {
 namespace {
 
 struct Resource {
     const std::string* content;
-    std::vector<std::string> named;  // the assets that it refers to
+    std::vector<std::string> named;    // the assets that it refers to
+    std::vector<std::string> sprites;  // those that widgets ask it for, by their names in it
 };
 using ByName = std::map<std::string, Resource>;                    // in lower case
 using Families = std::map<std::string, std::vector<std::string>>;  // all files of one name, by it: without an ending
@@ -31,16 +36,39 @@ bool endsIn(const std::string& name, std::initializer_list<std::string_view> end
 /// Of the files of one name, the lowest is the main asset.
 int rank(const std::string& name) {
     if (name.ends_with(".template")) return 0;
-    return endsIn(name, {".glb", ".gltf"}) ? 1 : endsIn(name, {".data", ".mat"}) ? 3 : 2;
+    return endsIn(name, {".glb", ".gltf"}) ? 1 : name.ends_with(".jpeg") ? 3 : endsIn(name, {".data", ".mat"}) ? 4 : 2;
 }
 
-void addTexts(const Value& value, std::vector<std::string>& texts) {
-    if (value.isText()) texts.push_back(text::toLower(value.text()));
+/// Of the objects that a field takes, alone or in a list; none when it takes texts or numbers.
+const ClassInfo* classTakenBy(const Property& field) {
+    const Parameter* value = &field.setter.operations.front().parameters->front();
+    while (value->item) value = value->item;
+    return value->classInfo ? &value->classInfo() : nullptr;
+}
+
+/// Whether a text in a field for such objects leads to one in the same file.
+bool isPath(const std::string& text, const ClassInfo* taken) {
+    return taken && (taken->isA(classOf<Component>()) || taken == &classOf<SceneObject>()) &&
+           !text.ends_with(".template");
+}
+
+/// Adds the texts that may name an asset, from a value that stands for such objects where their class is known. Other
+/// texts only read like a name: a label's, or what an object is called.
+void addNames(const Value& value, const ClassInfo* info, std::vector<std::string>& names) {
+    if (value.isText() && !isPath(value.text(), info)) names.push_back(text::toLower(value.text()));
     if (const Ref<List> list = value.as<List>())
-        for (const Value& item : list->items) addTexts(item, texts);
-    if (const Ref<Dictionary> object = value.as<Dictionary>())
-        for (auto& [key, item] : object->entries)
-            if (key.text() != "name") addTexts(item, texts);  // an object's own refers to nothing
+        for (const Value& item : list->items) addNames(item, info, names);
+    const Ref<Dictionary> object = value.as<Dictionary>();
+    if (!object) return;
+    for (auto& [key, item] : object->entries) {
+        const std::string& word = key.text();
+        const Property* field = info ? info->findProperty(word) : nullptr;
+        if (field && field->saved) {
+            if (const ClassInfo* taken = classTakenBy(*field)) addNames(item, taken, names);
+        } else if (word != "name" && word != "tag" && word != "class") {
+            addNames(item, ClassRegistry::find(word == "fields" ? object->get("class").text() : word), names);
+        }
+    }
 }
 
 /// With all texts that may name an asset. Fails for one that no phone could load.
@@ -50,8 +78,12 @@ Resource read(const std::string& name, const std::string& content) {
         for (const AssetKind& kind : assetKinds())
             if (kind.named && name.ends_with(kind.extension))
                 resource.named = kind.named({name, {content.begin(), content.end()}});
-        // That is meant for loading ahead, and passes over bare words and what is escaped.
-        if (endsIn(name, {".template", ".data", ".mat", ".target"})) addTexts(json::parse(content), resource.named);
+        if (!endsIn(name, {".template", ".data", ".mat", ".target"})) return resource;
+        // Those are meant for loading ahead, and pass over bare words and what is escaped.
+        const Value description = json::parse(content);
+        addNames(description, nullptr, resource.named);
+        if (const Ref<Dictionary> root = description.as<Dictionary>())
+            addNames(root->get("UIAtlas"), &classOf<UIAtlas>(), resource.sprites);
         return resource;
     } catch (const FormatError& error) {
         throw FormatError(name + ": " + error.what());
@@ -80,6 +112,8 @@ void addReferred(std::vector<std::string>& names, const ByName& all) {
 }  // namespace
 
 NamedFiles resourcePackages(const NamedFiles& resources) {
+    registerEngineClasses();
+    registerFrameworkClasses();
     ByName all;
     Families families;
     for (const NamedFile& file : resources) {
@@ -90,9 +124,16 @@ NamedFiles resourcePackages(const NamedFiles& resources) {
         const std::size_t last = name.find_last_of("./");
         families[last != name.npos && name[last] == '.' ? name.substr(0, last) : name].push_back(name);
     }
-    for (auto& [name, resource] : all) resource.named = filesNamed(resource.named, all, families);
+    std::set<std::string> sprites;
+    for (auto& [name, resource] : all) {
+        resource.named = filesNamed(resource.named, all, families);
+        const std::vector<std::string> own = filesNamed(resource.sprites, all, families);
+        sprites.insert(own.begin(), own.end());
+    }
     NamedFiles packages;
     for (auto& [family, names] : families) {
+        // The atlas brings it; a package of its own would hold the whole sheet once more.
+        if (names.size() == 1 && names.front().ends_with(".data") && sprites.contains(names.front())) continue;
         std::ranges::stable_sort(names, {}, rank);
         addReferred(names, all);
         std::vector<std::pair<std::string, std::string>> files;
