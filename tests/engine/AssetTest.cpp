@@ -142,7 +142,8 @@ protected:
                  {"assets/signs.data",
                   R"({"class": "SignSettings", "fields": {"count": 9007199254740993, "texts": ["a", "b"]}})"},
                  {"assets/notes.txt", "some text"},
-                 {"Assets/Signs/Photo.JPEG", text(red.toJpeg())}};
+                 {"Assets/Signs/Photo.JPEG", text(red.toJpeg())},
+                 {"Assets/Signs/Pictures/red.jpeg", text(Picture(1, 1).toJpeg())}};  // a forgotten one
         for (auto& [name, content] : files)
             Files::write(folder / "content/resources/" + name.substr(name.find('/') + 1), content);
     }

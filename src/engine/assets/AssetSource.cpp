@@ -47,7 +47,10 @@ void AssetSource::setNames(std::vector<std::string> names, bool shortNamesToo) {
     indices_.clear();
     std::vector<std::size_t> order(names_.size());
     std::iota(order.begin(), order.end(), 0);
-    std::ranges::stable_sort(order, {}, [this](std::size_t i) { return withoutExtension(names_[i]).size(); });
+    std::ranges::stable_sort(order, {}, [this](std::size_t i) {
+        // A forgotten ".jpeg" takes the place of no other picture.
+        return std::pair(withoutExtension(names_[i]).size(), extensionOf(names_[i]) == ".jpeg");
+    });
     for (std::size_t i : order) {
         std::string_view name = names_[i], extension = extensionOf(name);
         while (true) {
