@@ -46,16 +46,30 @@ TEST_F(CallsTest, AnswersAreConvertedStrictly) {
 }
 
 TEST_F(CallsTest, OnlyAFunctionOfThatNameIsCalled) {
-    run("T = setmetatable({ value = 1 }, { __index = { inherited = function() return 5 end } })"
-        "function T.plain() return 5 end Deep = { er = { f = function() return 5 end } } function f() return 5 end");
+    run(R"(
+function f() return 5 end
+T = setmetatable({ value = 1, plain = f }, { __index = { inherited = f } })
+Deep = { er = { f = f } }
+local function readBy(index) return setmetatable({}, { __index = index }) end
+Class = readBy(readBy(function(_, name) return ({ f = f })[name] end))
+Sealed = readBy(function(_, name) return ({ f = f })[name] or error("there is no " .. name) end)
+Inventive = readBy(function() return f end)
+Module = readBy(_G)
+asked = ""
+setmetatable(_G, { __index = function(_, name) asked = asked .. name end })
+)");
     struct {
         const char* name;
         int answer;
     } cases[] = {
-        {"T.plain", 5},  {"f", 5},   {"Deep.er.f", 5}, {"T.inherited", 0}, {"T.value", 0}, {"T.nothing", 0},
-        {"No.thing", 0}, {"f.f", 0}, {"", 0},          {".", 0},
+        {"T.plain", 5},  {"f", 5},         {"Deep.er.f", 5},   {"T.inherited", 5},
+        {"T.value", 0},  {"T.nothing", 0}, {"No.thing", 0},    {"f.f", 0},
+        {"", 0},         {".", 0},         {"Class.f", 5},     {"Class.g", 0},
+        {"Sealed.f", 5}, {"Sealed.g", 0},  {"Inventive.f", 0}, {"Module.f", 0},
+        {"Module.g", 0},
     };
     for (auto& one : cases) EXPECT_EQ(Gate::callLuaReInt(one.name), one.answer) << one.name;
+    EXPECT_EQ(LuaScriptMgr::Instance->getLuaState()->run("return asked", "=test").toText(), "") << "of the globals";
     run("function T.plain() return 6 end");
     EXPECT_EQ(Gate::callLuaReInt("T.plain"), 6);
 }

@@ -13,8 +13,8 @@ local sayings = {
     "<i>So</i> sleepy [2_2] see you <color=#3a9d6a>tomorrow</color>",
     "哈哈哈[1_2][2_3][1_3][2_5]",
 }
-for row = 1, 2 do
-    for i = 1, 6 do DorvoLuaIO.setFace(("[%d_%d]"):format(row, i), ("atlas2/face/faceatlas.f%d-%d"):format(row, i)) end
+for row = 1, 2 do -- a face plays all sprites whose names have its own in them: "f1-1" would play those of "f1-10" too
+    for i = 1, 6 do DorvoLuaIO.setFace(("[%d_%d]"):format(row, i), ("atlas2/face/faceatlas.f%d-%d_"):format(row, i)) end
 end
 
 -- One of the ten lines. `chat` is what it belongs to.

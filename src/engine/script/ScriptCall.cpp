@@ -12,16 +12,17 @@ namespace dorvo {
 ScriptCall::ScriptCall(ScriptState* state, std::string_view dottedName) {
     lua_State* script = state ? state->handle() : nullptr;
     if (!script) return;
+    use_.emplace(*state);
     top_ = lua_gettop(script);
     lua_rawgeti(script, LUA_REGISTRYINDEX, ScriptState::traceSlot);
     name_ = state->pushFunction(dottedName);
     if (name_.empty()) {
         lua_settop(script, top_);
+        use_.reset();
         return;
     }
     function_ = lua_gettop(script);
     script_ = script;
-    use_.emplace(*state);
 }
 
 ScriptCall::ScriptCall(const ScriptFunction& function) : name_("the function") {

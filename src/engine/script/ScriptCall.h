@@ -19,7 +19,7 @@ namespace dorvo {
 /// However it ends, the stack is then as it was before. Calls nest.
 class ScriptCall {
 public:
-    /// Empty when there is no state or no such function. The name is dotted and global, and read without metamethods.
+    /// Empty when there is no state or no such function. The name is dotted and global, as for `ScriptState::function`.
     ScriptCall(ScriptState* state, std::string_view dottedName);
     explicit ScriptCall(const ScriptFunction& function);
     ~ScriptCall();

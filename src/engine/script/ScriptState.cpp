@@ -48,6 +48,16 @@ return function(called, self)
     return method
 end
 )";
+/// What a table has by `__index`, as those of class libraries do. One that also answers to `_G` finds the globals, or
+/// makes something up for every name: it has none of its own.
+constexpr std::string_view inherit = R"(
+local pcall = pcall
+local function read(table, key) return table[key] end
+return function(table, key)
+    local answers, anything = pcall(read, table, "_G")
+    if not answers or anything == nil then return table[key] end
+end
+)";
 
 /// An error outside of every protected call, such as no memory for an argument, would end the program.
 int panic(lua_State* script) { throw ScriptError(ScriptState::textAt(script, -1)); }
@@ -81,6 +91,7 @@ ScriptState::ScriptState() : script_(luaL_newstate()) {
     keep(makeInt64Slot, makeInt64, "=makeInt64");
     keep(splitInt64Slot, splitInt64, "=splitInt64");
     keep(bindSlot, bind, "=bind");
+    keep(inheritSlot, inherit, "=inherit");
     prepareClasses();
     for (int i = 0; i < valueTypes; ++i) {  // their operators are scripts
         lua_newtable(script_);
@@ -266,6 +277,16 @@ Value ScriptState::run(std::string_view chunk, const std::string& name) {
     return compile(chunk, name)->call({});
 }
 
+/// In place of what lies above the table. An error leaves its message there, which is no function.
+void ScriptState::pushInherited(int table, int key) {
+    if (!lua_getmetatable(script_, table)) return;
+    lua_settop(script_, table);
+    lua_rawgeti(script_, LUA_REGISTRYINDEX, inheritSlot);
+    lua_pushvalue(script_, table);
+    lua_rawgeti(script_, LUA_REGISTRYINDEX, key);
+    lua_pcall(script_, 2, 1, 0);
+}
+
 /// Answers the name as the state keeps it; tables on the way to the function stay below it. Empty, and the stack is as
 /// it was, when there is no such function.
 std::string_view ScriptState::pushFunction(std::string_view name) {
@@ -278,21 +299,24 @@ std::string_view ScriptState::pushFunction(std::string_view name) {
             path->second.push_back(luaL_ref(script_, LUA_REGISTRYINDEX));
         }
     }
+    const auto& [kept, keys] = *path;  // an `__index` may ask for other names
     int top = lua_gettop(script_), table = LUA_GLOBALSINDEX;
-    for (int key : path->second) {
+    for (int key : keys) {
         if (table != LUA_GLOBALSINDEX && !lua_istable(script_, table)) break;
         lua_rawgeti(script_, LUA_REGISTRYINDEX, key);
         lua_rawget(script_, table);
+        if (lua_isnil(script_, -1) && table != LUA_GLOBALSINDEX) pushInherited(table, key);
         table = lua_gettop(script_);
     }
-    bool complete = table == top + static_cast<int>(path->second.size());
-    if (complete && lua_isfunction(script_, -1)) return path->first;
+    bool complete = table == top + static_cast<int>(keys.size());
+    if (complete && lua_isfunction(script_, -1)) return kept;
     lua_settop(script_, top);
     return {};
 }
 
 Ref<ScriptFunction> ScriptState::function(std::string_view name) {
     if (!handle()) return nullptr;
+    Use use(*this);
     int top = lua_gettop(script_);
     Ref<ScriptFunction> function;
     if (!pushFunction(name).empty()) function = read(script_, -1).as<ScriptFunction>();

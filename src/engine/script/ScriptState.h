@@ -58,7 +58,8 @@ public:
     Value run(std::string_view chunk, const std::string& name);
     /// The chunk as a function, which hasn't run yet.
     Ref<ScriptFunction> compile(std::string_view chunk, const std::string& name);
-    /// The function behind a dotted global name, read without metamethods; none when there is none.
+    /// The function behind a dotted global name; none when there is none. A table may have inherited it, but not from
+    /// the globals.
     Ref<ScriptFunction> function(std::string_view dottedName);
 
     /// The objects that scripts have handles of, those that wait for the collector too. None while it is lent.
@@ -110,7 +111,7 @@ private:
     enum Slot {
         // clang-format off
         stateSlot = 1, handlesSlot, metatablesSlot, describeClassSlot, traceSlot, bindSlot,
-        makeInt64Slot, splitInt64Slot, classesSlot, valueTypesSlot
+        inheritSlot, makeInt64Slot, splitInt64Slot, classesSlot, valueTypesSlot
         // clang-format on
     };
 
@@ -125,7 +126,9 @@ private:
     Value readValueType(lua_State* script, int index) const;
     static void pushClassTable(lua_State* script, const ClassInfo& info);
     static int openClass(lua_State* script);
+    /// A script may run meanwhile, which needs a `Use`.
     std::string_view pushFunction(std::string_view dottedName);
+    void pushInherited(int table, int key);
     void forget(const void* identity, int reference);
 
     lua_State* script_;
