@@ -277,14 +277,15 @@ Value ScriptState::run(std::string_view chunk, const std::string& name) {
     return compile(chunk, name)->call({});
 }
 
-/// In place of what lies above the table. An error leaves its message there, which is no function.
-void ScriptState::pushInherited(int table, int key) {
-    if (!lua_getmetatable(script_, table)) return;
+/// In place of the nil above the table. An error leaves its message there, which is no function. Answers the type.
+int ScriptState::pushInherited(int table, int key) {
+    if (!lua_getmetatable(script_, table)) return LUA_TNIL;
     lua_settop(script_, table);
     lua_rawgeti(script_, LUA_REGISTRYINDEX, inheritSlot);
     lua_pushvalue(script_, table);
     lua_rawgeti(script_, LUA_REGISTRYINDEX, key);
     lua_pcall(script_, 2, 1, 0);
+    return lua_type(script_, -1);
 }
 
 /// Answers the name as the state keeps it; tables on the way to the function stay below it. Empty, and the stack is as
@@ -300,16 +301,17 @@ std::string_view ScriptState::pushFunction(std::string_view name) {
         }
     }
     const auto& [kept, keys] = *path;  // an `__index` may ask for other names
-    int top = lua_gettop(script_), table = LUA_GLOBALSINDEX;
+    int top = lua_gettop(script_), table = LUA_GLOBALSINDEX, type = LUA_TTABLE;
     for (int key : keys) {
-        if (table != LUA_GLOBALSINDEX && !lua_istable(script_, table)) break;
+        if (type != LUA_TTABLE) break;
         lua_rawgeti(script_, LUA_REGISTRYINDEX, key);
         lua_rawget(script_, table);
-        if (lua_isnil(script_, -1) && table != LUA_GLOBALSINDEX) pushInherited(table, key);
+        type = lua_type(script_, -1);
+        if (type == LUA_TNIL && table != LUA_GLOBALSINDEX) type = pushInherited(table, key);
         table = lua_gettop(script_);
     }
     bool complete = table == top + static_cast<int>(keys.size());
-    if (complete && lua_isfunction(script_, -1)) return kept;
+    if (complete && type == LUA_TFUNCTION) return kept;
     lua_settop(script_, top);
     return {};
 }

@@ -128,7 +128,7 @@ private:
     static int openClass(lua_State* script);
     /// A script may run meanwhile, which needs a `Use`.
     std::string_view pushFunction(std::string_view dottedName);
-    void pushInherited(int table, int key);
+    int pushInherited(int table, int key);
     void forget(const void* identity, int reference);
 
     lua_State* script_;
