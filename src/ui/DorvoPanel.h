@@ -30,7 +30,7 @@ protected:
 private:
     WidgetPart<RectMask> mask{this};
     std::vector<Ref<Graphic>> graphics_;
-    float _alpha = 1;
+    float _alpha = 1;  // the `alpha` that was set last; changing it alone shows nothing
 };
 
 }  // namespace dorvo

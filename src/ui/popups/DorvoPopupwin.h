@@ -40,11 +40,10 @@ public:
     bool hideScene = false;
     bool visibleChangeNoMove = false;  // it hides as other widgets do
     Ref<Animation> popAnim;
-    // For the scripts.
-    std::vector<Ref<SceneObject>> bindGos;
-    std::int32_t startTime = 0, openTween = 0, backBtnEnabled = 2;
-    bool hideUI = false, hideRenderCam = false, useGlobalCam = false, optBackCam = false;
-    bool closeByClick = true, closeBySelf = false;
+    std::vector<Ref<SceneObject>> bindGos;                                                 // for the scripts
+    std::int32_t startTime = 0, openTween = 0, backBtnEnabled = 2;                         // for the scripts
+    bool hideUI = false, hideRenderCam = false, useGlobalCam = false, optBackCam = false;  // for the scripts
+    bool closeByClick = true, closeBySelf = false;  // for the scripts: by itself no click closes it
 
 protected:
     void onEnd() override;

@@ -65,7 +65,7 @@ public:
     /// Ends the events of a long press.
     void stopFrame();
 
-    bool enbaleClickScale = true;        // it shrinks while it is pressed
+    bool enbaleClickScale = true;        // it shrinks while it is pressed, and then has the scale 1
     bool continueMouseDownBool = false;  // from its tenth frame on, a press sends "continueMouseDownEvent" in each
     std::string loadBindScene;           // keeps the atlases that it loads
 

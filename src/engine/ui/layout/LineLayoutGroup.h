@@ -6,8 +6,8 @@ namespace dorvo {
 
 /// Places its children one behind the other.
 ///
-/// It sizes them by what they ask for, or leaves them the size they have. What is left over goes to those that are
-/// flexible; with `expands` all of them are.
+/// It sizes them by what they ask for, unless `childControlWidth` and `childControlHeight` are off. What is left over
+/// goes to those that are flexible; with `expands` all of them are.
 class LineLayoutGroup : public LayoutGroup {
 public:
     static void describe(ClassOf<LineLayoutGroup>& it);
