@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include <filesystem>
+#include <regex>
 #include <thread>
 
 #include "engine/drawing/Picture.h"
@@ -51,6 +52,32 @@ TEST(RunTest, ACopyIsBuiltAnewAndByOneAtATime) {
     std::filesystem::copy(first, copy, std::filesystem::copy_options::recursive);
     std::jthread another([&] { EXPECT_EQ(runCommand(copy + "/run", {"--help"}).output, copy + "\n"); });
     EXPECT_EQ(runCommand(copy + "/run", {"--help"}).output, copy + "\n");
+}
+
+/// Stand-ins for what `tools/play` starts. The server's number is its address and its certificate, and the game says at
+/// its end which it finds in the app, in the server's configuration and in the certificate.
+constexpr std::pair<const char*, const char*> standIns[] = {
+    {"serve_content", R"(echo $$ >"$3"; echo $$; exec sleep 9)"},
+    {"make_content", R"(for folder in "$2" "$3"; do
+                          mkdir -p "$folder"; rm -f "$folder/address"; echo $1 >"$folder/address"
+                        done)"},
+    {"dorvo", R"(sleep 1; cat "$2/address" "$2/../server/address" "$DORVO_CERTIFICATE")"}};
+
+TEST(RunTest, GamesThatPlayAtOnceKeepTheirServers) {
+    const TemporaryFolder folder;
+    for (const auto& [name, script] : standIns) {
+        Files::write(folder / name, std::string("#!/bin/sh\n") + script);
+        std::filesystem::permissions(folder / name, std::filesystem::perms::owner_all);
+    }
+    std::string found[2];
+    {
+        std::vector<std::jthread> games;
+        for (std::string& one : found)
+            games.emplace_back(
+                [&] { one = runCommand(sourceFolder() + "/tools/play", {folder.path(), folder / "play"}).output; });
+    }
+    for (const std::string& one : found) EXPECT_TRUE(std::regex_match(one, std::regex("(\\d+\n)\\1\\1"))) << one;
+    EXPECT_NE(found[0], found[1]);
 }
 
 }  // namespace
