@@ -6,6 +6,7 @@
 #include <cstdlib>
 #include <fstream>
 #include <iterator>
+#include <stdexcept>
 
 #include "support/Paths.h"
 
@@ -28,6 +29,18 @@ void expectSound(const std::string& log) {
         EXPECT_EQ(log.find(finding), std::string::npos) << log;
 }
 
+/// Runs one of ours. `ninja dorvo_tests` renews only the libraries that it is made of.
+ProgramRun runBuilt(const std::string& name, const std::vector<std::string>& libraries,
+                    const std::vector<std::string>& arguments) {
+    namespace fs = std::filesystem;
+    const fs::path folder = fs::path(program()).parent_path();
+    std::error_code missing;  // is older than everything
+    for (const std::string& library : libraries)
+        if (fs::last_write_time(folder / name, missing) < fs::last_write_time(folder / ("libdorvo_" + library + ".a")))
+            throw std::runtime_error(name + " isn't up to date: ninja -C " + folder.string() + " " + name);
+    return runCommand(folder / name, arguments);
+}
+
 }  // namespace
 
 ProgramRun runCommand(const std::string& path, const std::vector<std::string>& arguments) {
@@ -41,10 +54,12 @@ ProgramRun runCommand(const std::string& path, const std::vector<std::string>& a
     return how;
 }
 
-ProgramRun runProgram(const std::vector<std::string>& arguments) { return runCommand(program(), arguments); }
+ProgramRun runProgram(const std::vector<std::string>& arguments) {
+    return runBuilt("dorvo", {"engine", "framework"}, arguments);
+}
 
 ProgramRun runTool(const std::string& name, const std::vector<std::string>& arguments) {
-    return runCommand(std::filesystem::path(program()).replace_filename(name), arguments);
+    return runBuilt(name, {"engine", "framework", "packing"}, arguments);
 }
 
 }  // namespace dorvo::testing
