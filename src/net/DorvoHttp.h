@@ -9,7 +9,8 @@ class WebRequest;
 /// Posts one form at a time and tells how it goes by events: "onProgressEvent" with the share that is sent,
 /// "onCompleteEvent" with the answer's text, "onErrorEvent" with what went wrong. By then it is empty again.
 ///
-/// It gives up without an event after a minute's frames in which no byte went out or came in.
+/// Ten seconds without a byte (`DorvoLoader.loadTimeout`) are an error, though the server may have taken the form. It
+/// gives up without an event after a minute's frames without one, as in a paused game.
 class DorvoHttp : public HttpForm {
 public:
     static void describe(ClassOf<DorvoHttp>& it);

@@ -18,8 +18,10 @@ void check(const Ref<SkinnedMeshData>& part) {
     if (!part || !part->mesh) throw ArgumentError("a part or its mesh is missing");
     if (part->materials.size() < part->mesh->subMeshes().size())
         throw ArgumentError("the part " + part->name() + " needs a material for each sub-mesh");
-    if (part->bonePaths.size() != part->mesh->skin().bindPoses.size())
-        throw ArgumentError("the part " + part->name() + " needs a bone path for each bind pose");
+    const std::size_t paths = part->bonePaths.size(), joints = part->mesh->skin().bindPoses.size();
+    if (paths != joints)
+        throw ArgumentError("the part " + part->name() + " has " + std::to_string(paths) +
+                            " bone paths, but its mesh " + std::to_string(joints) + " joints");
     for (const Ref<BoneGroupInfo>& group : part->additionalBoneGroups)
         if (!group || !group->templateRoot) throw ArgumentError("a bone group of " + part->name() + " has no template");
 }
