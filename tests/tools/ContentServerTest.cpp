@@ -174,11 +174,13 @@ TEST_F(ContentServerTest, AnAtlasBringsItsSpritesAndASheetIsPackedForNoneOfThem)
     for (const packing::NamedFile& file : packages) {
         names += file.name.substr(7, file.name.rfind('.') - 7) + " ";
         const Ref<AssetPackage> package = AssetPackage::open(Bytes(file.content.begin(), file.content.end()));
-        if (file.name == "res/ui/icons.resbundle")
+        if (file.name == "res/ui/icons.resbundle") {
             for (const char* name : {"icons/red", "icons/blue", "icons/frame", "icons/star"})
                 EXPECT_TRUE(package->load<Sprite>(name)) << name;
-        if (file.name == "res/ui/icons/sheet.resbundle")
+        }
+        if (file.name == "res/ui/icons/sheet.resbundle") {
             EXPECT_EQ(package->names().front(), "icons/sheet.png") << "not the forgotten one";
+        }
     }
     EXPECT_EQ(names, "icons icons/frame icons/other icons/sheet icons/star ");
 }
