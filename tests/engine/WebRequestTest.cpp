@@ -106,9 +106,9 @@ TEST_F(WebRequestTest, PostsFormsFieldByField) {
 }
 
 TEST_F(WebRequestTest, AFormReachesTheServerOnceAlsoWhenThatHangsUp) {
-    HttpServer secure(HttpServer::Kind::secure);
+    HttpServer secure(HttpServer::Kind::secure), other(HttpServer::Kind::secure);
     testing::TemporaryFolder folder;
-    std::ofstream(folder / "own.pem") << secure.certificate();
+    std::ofstream(folder / "own.pem") << secure.certificate() << other.certificate();
     Transfer::trust(folder / "own.pem");
     struct {
         const char* path;
@@ -121,6 +121,13 @@ TEST_F(WebRequestTest, AFormReachesTheServerOnceAlsoWhenThatHangsUp) {
         {"/elsewhere", true, "POST /elsewhere POST /again2 GET /list ", ""},
         {"/buy", false, "GET /buy GET /buy ", "Empty reply from server"},
     };
+    // A server may end a connection that nobody uses, also one whose last answer has led elsewhere.
+    other.answer("/", {"there"});
+    secure.answer("/login", {"welcome"});
+    secure.answer("/away", {.status = 302, .headers = {{"Location", other.url()}}, .breakAfter = 1});
+    EXPECT_EQ(finish(WebRequest::get(secure.url("/away")))->text(), "there");
+    usleep(100'000);
+    EXPECT_EQ(finish(WebRequest::post(secure.url("/login"), {1}, "text/plain"))->text(), "welcome");
     for (HttpServer* one : {&server, &secure}) {
         one->answer("/login", {"welcome"});
         one->answer("/list", {"all"});

@@ -131,9 +131,6 @@ private:
         while (CURLMsg* message = curl_multi_info_read(multi, &left)) {
             if (message->msg != CURLMSG_DONE) continue;
             std::ranges::find(exchanges, message->easy_handle, &Exchange::easy)->result = message->data.result;
-            curl_socket_t socket = CURL_SOCKET_BAD;
-            curl_easy_getinfo(message->easy_handle, CURLINFO_ACTIVESOCKET, &socket);
-            if (socket != CURL_SOCKET_BAD) used_.insert(socket);
         }
         double next = 60;
         for (auto one = exchanges.begin(); one != exchanges.end();) next = std::min(next, watch(exchanges, multi, one));
@@ -195,6 +192,11 @@ private:
         set(CURLOPT_HTTPHEADER, exchange.headers);
 
         set(
+            CURLOPT_SOCKOPTFUNCTION, +[](Exchange* self, curl_socket_t socket, curlsocktype) {
+                return attempt(*self, [&] { get().sockets_.insert(socket); }) ? CURL_SOCKOPT_OK : CURL_SOCKOPT_ERROR;
+            });
+        set(CURLOPT_SOCKOPTDATA, &exchange);
+        set(
             CURLOPT_PREREQFUNCTION, +[](Exchange* self, char*, char*, int, int port) {
                 return attempt(*self, [&] { get().beforeAsking(*self, port); }) ? CURL_PREREQFUNC_OK
                                                                                 : CURL_PREREQFUNC_ABORT;
@@ -243,7 +245,7 @@ private:
 
     /// Whether the server has hung up on the connection that has this port on our side.
     bool hasEnded(int port) const {
-        return std::ranges::any_of(used_, [port](int socket) {
+        return std::ranges::any_of(sockets_, [port](int socket) {
             sockaddr_in6 name{};  // a version 4 address has its port in the same place
             socklen_t size = sizeof name;
             pollfd one{socket, POLLRDHUP, 0};
@@ -349,7 +351,7 @@ private:
     std::mutex lock_;
     std::list<std::shared_ptr<Transfer>> starting_;
     std::shared_ptr<CURLM> multi_;
-    std::set<int> used_;        // sockets that curl may have kept for the next
+    std::set<int> sockets_;     // curl's, and numbers that others have by now
     std::string certificates_;  // the system's and the added one, empty without an added one
     bool running_ = false;
     Worker worker_;
