@@ -54,6 +54,7 @@ local function readBy(index) return setmetatable({}, { __index = index }) end
 Class = readBy(readBy(function(_, name) return ({ f = f })[name] end))
 Sealed = readBy(function(_, name) return ({ f = f })[name] or error("there is no " .. name) end)
 Inventive = readBy(function() return f end)
+Throwing = readBy(function() error(f) end)
 Module = readBy(_G)
 asked = ""
 setmetatable(_G, { __index = function(_, name) asked = asked .. name end })
@@ -62,11 +63,11 @@ setmetatable(_G, { __index = function(_, name) asked = asked .. name end })
         const char* name;
         int answer;
     } cases[] = {
-        {"T.plain", 5},  {"f", 5},         {"Deep.er.f", 5},   {"T.inherited", 5},
-        {"T.value", 0},  {"T.nothing", 0}, {"No.thing", 0},    {"f.f", 0},
-        {"", 0},         {".", 0},         {"Class.f", 5},     {"Class.g", 0},
-        {"Sealed.f", 5}, {"Sealed.g", 0},  {"Inventive.f", 0}, {"Module.f", 0},
-        {"Module.g", 0},
+        {"T.plain", 5},  {"f", 5},          {"Deep.er.f", 5},   {"T.inherited", 5},
+        {"T.value", 0},  {"T.nothing", 0},  {"No.thing", 0},    {"f.f", 0},
+        {"", 0},         {".", 0},          {"Class.f", 5},     {"Class.g", 0},
+        {"Sealed.f", 5}, {"Sealed.g", 0},   {"Inventive.f", 0}, {"Module.f", 0},
+        {"Module.g", 0}, {"Throwing.f", 0},
     };
     for (auto& one : cases) EXPECT_EQ(Gate::callLuaReInt(one.name), one.answer) << one.name;
     EXPECT_EQ(LuaScriptMgr::Instance->getLuaState()->run("return asked", "=test").toText(), "") << "of the globals";

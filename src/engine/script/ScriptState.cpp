@@ -277,15 +277,14 @@ Value ScriptState::run(std::string_view chunk, const std::string& name) {
     return compile(chunk, name)->call({});
 }
 
-/// In place of the nil above the table. An error leaves its message there, which is no function. Answers the type.
+/// In place of the nil above the table. Answers its type; none after an error.
 int ScriptState::pushInherited(int table, int key) {
     if (!lua_getmetatable(script_, table)) return LUA_TNIL;
     lua_settop(script_, table);
     lua_rawgeti(script_, LUA_REGISTRYINDEX, inheritSlot);
     lua_pushvalue(script_, table);
     lua_rawgeti(script_, LUA_REGISTRYINDEX, key);
-    lua_pcall(script_, 2, 1, 0);
-    return lua_type(script_, -1);
+    return lua_pcall(script_, 2, 1, 0) == 0 ? lua_type(script_, -1) : LUA_TNIL;
 }
 
 /// Answers the name as the state keeps it; tables on the way to the function stay below it. Empty, and the stack is as
