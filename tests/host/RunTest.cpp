@@ -31,7 +31,7 @@ constexpr const char* smallProject = R"(
 cmake_minimum_required(VERSION 3.25)
 project(dorvo NONE)
 option(DORVO_SANITIZE "")
-file(WRITE ${CMAKE_BINARY_DIR}/dorvo "#!/bin/sh\necho '${CMAKE_SOURCE_DIR}'")
+file(WRITE ${CMAKE_BINARY_DIR}/dorvo "#!/bin/sh\necho '${CMAKE_SOURCE_DIR}${LEFT_OVER}'")
 file(CHMOD ${CMAKE_BINARY_DIR}/dorvo PERMISSIONS OWNER_READ OWNER_EXECUTE)
 add_custom_target(dorvo COMMAND mkdir busy COMMAND sleep 0.5 COMMAND rmdir busy)
 foreach(name reference make_content serve_content)
@@ -47,6 +47,9 @@ TEST(RunTest, ACopyIsBuiltAnewAndByOneAtATime) {
         std::filesystem::copy(sourceFolder() + "/" + file, first + "/" + file);
     }
     Files::write(first + "/CMakeLists.txt", smallProject);
+    // An attempt that was interrupted, with another compiler: going on from there cmake forgets the sanitizers.
+    Files::write(first + "/build/release/CMakeCache.txt",
+                 "dorvo_SOURCE_DIR:STATIC=" + first + "\nLEFT_OVER:STRING=something\n");
     EXPECT_EQ(runCommand(first + "/run", {"--help"}).output, first + "\n");
 
     std::filesystem::copy(first, copy, std::filesystem::copy_options::recursive);
