@@ -29,7 +29,7 @@ public:
     /// All of them, behind those that were sent before.
     void send(Bytes bytes, Done done);
     /// False as soon as the other side has closed and all it sent is read, whether somebody waits for more or not;
-    /// where the network is gone, after the longest silence.
+    /// where the network is gone, half a minute later.
     bool isConnected() const;
     static inline int longestSilence = 28;  ///< seconds in which the other side answers nothing
     /// For good: what is pending ends with an error.

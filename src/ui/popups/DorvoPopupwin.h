@@ -40,10 +40,11 @@ public:
     bool hideScene = false;
     bool visibleChangeNoMove = false;  // it hides as other widgets do
     Ref<Animation> popAnim;
-    std::vector<Ref<SceneObject>> bindGos;                                                 // for the scripts
-    std::int32_t startTime = 0, openTween = 0, backBtnEnabled = 2;                         // for the scripts
-    bool hideUI = false, hideRenderCam = false, useGlobalCam = false, optBackCam = false;  // for the scripts
-    bool closeByClick = true, closeBySelf = false;  // for the scripts: by itself no click closes it
+    std::vector<Ref<SceneObject>> bindGos;                             // for the scripts
+    std::int32_t startTime = 0, openTween = 0, backBtnEnabled = 2;     // for the scripts
+    bool hideUI = false, hideRenderCam = false, useGlobalCam = false;  // for the scripts
+    bool optBackCam = false, closeBySelf = false;                      // for the scripts
+    bool closeByClick = true;  // for the scripts: no click closes it without them
 
 protected:
     void onEnd() override;
