@@ -102,7 +102,7 @@ TEST_F(WebRequestTest, PostsFormsFieldByField) {
               (Fields{{"note", "two\r\nlines"},
                       {"photo", std::string("\0\r\n\xFF", 4), "a%22b%0D%0A.jpg", "application/octet-stream"},
                       {"photo", "dorvo-form", "a.jpg", "application/octet-stream"}}));
-    EXPECT_EQ(questions[0].connection, questions[1].connection);  // kept alive
+    EXPECT_NE(questions[0].connection, questions[1].connection);  // or curl might send one twice
 }
 
 TEST_F(WebRequestTest, AFormReachesTheServerOnceAlsoWhenThatHangsUp) {
@@ -111,23 +111,18 @@ TEST_F(WebRequestTest, AFormReachesTheServerOnceAlsoWhenThatHangsUp) {
     std::ofstream(folder / "own.pem") << secure.certificate() << other.certificate();
     Transfer::trust(folder / "own.pem");
     struct {
+        bool followsForm;  // or a page, whose connection may serve again
         const char* path;
         bool isForm;
-        const char* asked;  // on connections that have served before
+        const char* asked;
         const char* error;
     } cases[] = {
-        {"/buy", true, "POST /buy ", "Empty reply from server"},
-        {"/again", true, "POST /again POST /buy ", "Empty reply from server"},
-        {"/elsewhere", true, "POST /elsewhere POST /again2 GET /list ", ""},
-        {"/buy", false, "GET /buy GET /buy ", "Empty reply from server"},
+        {true, "/buy", true, "POST /buy ", "Empty reply from server"},
+        {true, "/again", true, "POST /again POST /buy ", "Empty reply from server"},
+        {true, "/elsewhere", true, "POST /elsewhere POST /again2 GET /list ", ""},
+        {false, "/buy", false, "GET /buy GET /buy ", "Empty reply from server"},
+        {false, "/buy", true, "POST /buy ", "Empty reply from server"},
     };
-    // A server may end a connection that nobody uses, also one whose last answer has led elsewhere.
-    other.answer("/", {"there"});
-    secure.answer("/login", {"welcome"});
-    secure.answer("/away", {.status = 302, .headers = {{"Location", other.url()}}, .breakAfter = 1});
-    EXPECT_EQ(finish(WebRequest::get(secure.url("/away")))->text(), "there");
-    usleep(100'000);
-    EXPECT_EQ(finish(WebRequest::post(secure.url("/login"), {1}, "text/plain"))->text(), "welcome");
     for (HttpServer* one : {&server, &secure}) {
         one->answer("/login", {"welcome"});
         one->answer("/list", {"all"});
@@ -140,21 +135,27 @@ TEST_F(WebRequestTest, AFormReachesTheServerOnceAlsoWhenThatHangsUp) {
             return finish(isForm ? WebRequest::post(one->url(path), {1}, "text/plain")
                                  : WebRequest::get(one->url(path)));
         };
-        for (const auto& [path, isForm, asked, error] : cases) {
-            ask("/login", true);
+        for (const auto& [followsForm, path, isForm, asked, error] : cases) {
+            ask("/login", followsForm);
             const std::size_t before = one->questions().size();
             EXPECT_EQ(ask(path, isForm)->error(), error) << path;
             std::string questions;
             for (const HttpQuestion& question : one->questions() | std::views::drop(before))
                 questions += question.method + " " + question.path + " ";
             EXPECT_EQ(questions, asked);
-            EXPECT_EQ(one->questions()[before].connection, one->questions()[before - 1].connection) << path;
+            EXPECT_EQ(one->questions()[before].connection == one->questions()[before - 1].connection, !isForm) << path;
         }
         // A server may end a connection that nobody uses. What comes then hasn't reached it.
         ask("/last", true);
         usleep(100'000);
         EXPECT_EQ(ask("/login", true)->text(), "welcome") << one->url();
     }
+    // Also one whose last answer has led elsewhere.
+    other.answer("/", {"there"});
+    secure.answer("/away", {.status = 302, .headers = {{"Location", other.url()}}, .breakAfter = 1});
+    EXPECT_EQ(finish(WebRequest::get(secure.url("/away")))->text(), "there");
+    usleep(100'000);
+    EXPECT_EQ(finish(WebRequest::post(secure.url("/login"), {1}, "text/plain"))->text(), "welcome");
 }
 
 TEST_F(WebRequestTest, TheTimeLimitCountsOnlySecondsWithoutBytes) {

@@ -1,8 +1,6 @@
 #include "engine/net/Transfer.h"
 
 #include <curl/curl.h>
-#include <netinet/in.h>
-#include <poll.h>
 #include <signal.h>
 #include <strings.h>
 
@@ -11,7 +9,6 @@
 #include <cstdio>
 #include <cstdlib>
 #include <list>
-#include <set>
 
 #include "engine/files/Files.h"
 #include "engine/log/Secrets.h"
@@ -79,7 +76,6 @@ private:
         curl_slist* headers = nullptr;
         char error[CURL_ERROR_SIZE] = "";
         Time::time_point lastByte = Time::now();
-        long posted = 0;                 // to so many addresses a form has gone
         std::optional<CURLcode> result;  // once curl is done with it
         bool hasFailed = false;          // on our side, for this reason:
         char failure[CURL_ERROR_SIZE] = "";
@@ -174,6 +170,10 @@ private:
             set(CURLOPT_POST, 1L);
             set(CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(request.body->size()));
             set(CURLOPT_POSTFIELDS, request.body->empty() ? "" : reinterpret_cast<const char*>(request.body->data()));
+            // A form has a connection of its own. One that has served before may end just now; then curl would send the
+            // form again, though the server may have done already what it asks for.
+            set(CURLOPT_FRESH_CONNECT, 1L);
+            set(CURLOPT_FORBID_REUSE, 1L);
         }
         auto add = [&](const std::string& line) {
             exchange.headers = curl_slist_append(exchange.headers, line.c_str());
@@ -191,17 +191,6 @@ private:
         add("Expect:");  // no waiting for a permission to send
         set(CURLOPT_HTTPHEADER, exchange.headers);
 
-        set(
-            CURLOPT_SOCKOPTFUNCTION, +[](Exchange* self, curl_socket_t socket, curlsocktype) {
-                return attempt(*self, [&] { get().sockets_.insert(socket); }) ? CURL_SOCKOPT_OK : CURL_SOCKOPT_ERROR;
-            });
-        set(CURLOPT_SOCKOPTDATA, &exchange);
-        set(
-            CURLOPT_PREREQFUNCTION, +[](Exchange* self, char*, char*, int, int port) {
-                return attempt(*self, [&] { get().beforeAsking(*self, port); }) ? CURL_PREREQFUNC_OK
-                                                                                : CURL_PREREQFUNC_ABORT;
-            });
-        set(CURLOPT_PREREQDATA, &exchange);
         set(
             CURLOPT_HEADERFUNCTION, +[](char* data, std::size_t, std::size_t size, Exchange* self) {
                 return attempt(*self, [&] { receiveHeader(*self, {data, size}); }) ? size : 0;
@@ -228,30 +217,6 @@ private:
             });
         set(CURLOPT_XFERINFODATA, &exchange);
         set(CURLOPT_NOPROGRESS, 0L);
-    }
-
-    /// When a connection that has served before ends without an answer, curl asks again over another one. By then the
-    /// server may have done what a form asked for. So a form goes to each address once, redirects counted; except over
-    /// a connection that the server had left before, which curl 7 doesn't always notice over TLS.
-    void beforeAsking(Exchange& exchange, int port) {
-        const char* method = nullptr;
-        long redirects = 0;
-        curl_easy_getinfo(exchange.easy, CURLINFO_EFFECTIVE_METHOD, &method);
-        curl_easy_getinfo(exchange.easy, CURLINFO_REDIRECT_COUNT, &redirects);
-        if (method != std::string_view("POST")) return;
-        if (exchange.posted > redirects) throw Error("Empty reply from server");
-        if (!hasEnded(port)) exchange.posted = redirects + 1;
-    }
-
-    /// Whether the server has hung up on the connection that has this port on our side.
-    bool hasEnded(int port) const {
-        return std::ranges::any_of(sockets_, [port](int socket) {
-            sockaddr_in6 name{};  // a version 4 address has its port in the same place
-            socklen_t size = sizeof name;
-            pollfd one{socket, POLLRDHUP, 0};
-            return getsockname(socket, reinterpret_cast<sockaddr*>(&name), &size) == 0 &&
-                   ntohs(name.sin6_port) == port && poll(&one, 1, 0) > 0;
-        });
     }
 
     static void receiveHeader(Exchange& exchange, std::string_view line) {
@@ -351,7 +316,6 @@ private:
     std::mutex lock_;
     std::list<std::shared_ptr<Transfer>> starting_;
     std::shared_ptr<CURLM> multi_;
-    std::set<int> sockets_;     // curl's, and numbers that others have by now
     std::string certificates_;  // the system's and the added one, empty without an added one
     bool running_ = false;
     Worker worker_;
