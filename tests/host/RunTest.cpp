@@ -66,12 +66,14 @@ constexpr std::pair<const char*, const char*> standIns[] = {
                         done)"},
     {"dorvo", R"(sleep 1; cat "$2/address" "$2/../server/address" "$DORVO_CERTIFICATE")"}};
 
+void writeStandIn(const std::string& path, const std::string& script) {
+    Files::write(path, "#!/bin/sh\n" + script);
+    std::filesystem::permissions(path, std::filesystem::perms::owner_all);
+}
+
 TEST(RunTest, GamesThatPlayAtOnceKeepTheirServers) {
     const TemporaryFolder folder;
-    for (const auto& [name, script] : standIns) {
-        Files::write(folder / name, std::string("#!/bin/sh\n") + script);
-        std::filesystem::permissions(folder / name, std::filesystem::perms::owner_all);
-    }
+    for (const auto& [name, script] : standIns) writeStandIn(folder / name, script);
     std::string found[2];
     {
         std::vector<std::jthread> games;
@@ -81,6 +83,21 @@ TEST(RunTest, GamesThatPlayAtOnceKeepTheirServers) {
     }
     for (const std::string& one : found) EXPECT_TRUE(std::regex_match(one, std::regex("(\\d+\n)\\1\\1"))) << one;
     EXPECT_NE(found[0], found[1]);
+}
+
+TEST(RunTest, AGameThatIsEndedByAKeyLeavesNothingOfItsOwn) {
+    const TemporaryFolder folder;
+    for (const auto& [name, script] : standIns) writeStandIn(folder / name, script);
+    for (const std::string key : {"INT", "QUIT"}) {  // they reach all that the terminal has started
+        writeStandIn(folder / "dorvo", "ulimit -c 0; kill -" + key + " 0");
+        runCommand("/usr/bin/setsid", {"--wait", sourceFolder() + "/tools/play", folder.path(), folder / "play"});
+        const auto isClean = [&] {
+            return std::ranges::none_of(Files::list(folder / "play"),
+                                        [](const auto& entry) { return entry->name().starts_with("game."); });
+        };
+        for (int i = 0; i < 50 && !isClean(); ++i) std::this_thread::sleep_for(std::chrono::milliseconds(100));
+        EXPECT_TRUE(isClean()) << key;
+    }
 }
 
 }  // namespace
