@@ -124,6 +124,19 @@ TEST_F(ModelsTest, KeysAreSteppedMixedOrCurvedAlsoForBlendShapes) {
     }
 }
 
+TEST_F(ModelsTest, AClipLoopsUnlessItsSwitchIsOff) {
+    for (auto [loop, loops] : {std::pair("true", true),
+                               {"false", false},
+                               {"1", true},
+                               {"0.5", true},
+                               {"0", false},
+                               {"0.0", false},
+                               {R"("1")", false}}) {
+        const std::string extras = R"("name": "nod", "extras": {"loop": )" + std::string(loop) + "}";
+        EXPECT_EQ(modelOf(text::replace(flag(), R"("name": "nod")", extras)).clips.at(0).loops, loops) << loop;
+    }
+}
+
 TEST_F(ModelsTest, ALowerQualityKeepsTheStrongestBones) {
     using Quality = SkinnedMeshRenderer::Quality;
     skin->bones.clear();

@@ -378,7 +378,10 @@ private:
 
     void addClip(const tinygltf::Animation& animation) {
         Model::Clip clip{animation.name.empty() ? "clip" + std::to_string(model_.clips.size()) : animation.name};
-        if (animation.extras.Has("loop")) clip.loops = animation.extras.Get("loop").Get<bool>();
+        if (animation.extras.Has("loop")) {
+            const tinygltf::Value& loop = animation.extras.Get("loop");
+            clip.loops = loop.Get<bool>() || loop.GetNumberAsDouble() != 0;  // Blender writes switches as numbers
+        }
         for (const tinygltf::AnimationChannel& channel : animation.channels)
             if (channel.target_node >= 0 && entryOf(nodeOf_, channel.target_node) >= 0)
                 addChannel(clip, nodeOf_[channel.target_node], channel.target_path,

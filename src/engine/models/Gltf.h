@@ -16,7 +16,7 @@ struct FilesBeside {
 /// Such files count z the other way and v from the top: the model is mirrored, and the order of its triangles' corners
 /// with it. Of a material only colour, picture, alpha and sides count; the picture is placed by the first texture
 /// coordinates, and moved and scaled but not turned. Points, lines, cameras and lights are passed over; compressed
-/// meshes are refused. A clip loops unless its extras say `"loop": false`.
+/// meshes are refused. A clip loops unless its extras say `"loop": false` or 0.
 Model readGltf(const Bytes& file, const FilesBeside& beside = {});
 
 /// The names that reading it may ask for.
