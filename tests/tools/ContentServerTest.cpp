@@ -128,6 +128,21 @@ TEST_F(ContentServerTest, WhatDebian13HasPublishedIsNoChange) {
     EXPECT_EQ(server.publishPatch().patch, 1);
 }
 
+TEST_F(ContentServerTest, DrawingsBesideWhatWasExportedReachNoPlayer) {
+    server.leaveOutSamples();
+    server.resource("shop/sign.png", std::string(view(Picture(3, 2).toPng())));
+    server.publish();
+    const std::string beside = server.app() + "/resources/shop/";
+    for (const char* drawing : {"sign.psd", "SIGN.PSD", "sign.kra~", "sign.v2.xcf", "place.blend", "place.blend1"}) {
+        server.resource(std::string("shop/") + drawing, "layers");
+        EXPECT_EQ(server.publish().patch, 0) << drawing;
+        EXPECT_FALSE(Files::exists(beside + drawing)) << drawing;
+    }
+    server.resource("shop/sign.mp4", "a movie");
+    EXPECT_EQ(server.publish().patch, 0) << "no package can show it";
+    EXPECT_TRUE(Files::exists(beside + "sign.mp4")) << "but it has an address";
+}
+
 TEST_F(ContentServerTest, APackageBringsWhatItsFilesNameHoweverTheySpellIt) {
     const std::string picture(view(Picture(3, 2).toPng()));
     const struct {

@@ -265,10 +265,19 @@ void checkScripts(const NamedFiles& scripts) {
     }
 }
 
-/// What the program reads of its content. The rest is for those who make the game.
+/// What painters and 3D programs save for themselves, also as "place.blend1" and "sign.kra~".
+bool isDrawing(const std::string& name) {
+    std::string ending = text::toLower(std::filesystem::path(name).extension().string());
+    ending.resize(ending.find_last_not_of("0123456789~") + 1);
+    return ending == ".psd" || ending == ".xcf" || ending == ".kra" || ending == ".blend";
+}
+
+/// What the program reads of its content, and what scripts can ask for by its address, such as a movie. The rest is for
+/// those who make the game.
 bool isForPlayers(const std::string& name) {
     constexpr std::string_view folders[] = {"resources/", "res/", "scenes/", "scripts/"};
-    return std::ranges::any_of(folders, [&](std::string_view folder) { return name.starts_with(folder); });
+    return !isDrawing(name) &&
+           std::ranges::any_of(folders, [&](std::string_view folder) { return name.starts_with(folder); });
 }
 
 /// Leaves exactly these files in a folder, but for hidden ones. Of two with one name the first counts.

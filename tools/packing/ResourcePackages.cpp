@@ -118,7 +118,7 @@ NamedFiles resourcePackages(const NamedFiles& resources) {
     Families families;
     for (const NamedFile& file : resources) {
         const std::string name = text::toLower(file.name);
-        if (staysInApp(name)) continue;
+        if (staysInApp(name) || !isAsset(name)) continue;  // such as a drawing beside what was exported from it
         requireOneDot(name);
         if (!all.emplace(name, read(name, file.content)).second) throw ArgumentError("two resources are named " + name);
         const std::size_t last = name.find_last_of("./");

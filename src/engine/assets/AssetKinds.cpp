@@ -35,9 +35,7 @@ std::vector<std::string> quotedFiles(const AssetFile& file) {
         std::string_view piece = rest.substr(0, quote);
         if (piece.find_first_of("./") == piece.npos) continue;
         std::string name = text::toLower(piece);
-        auto isOfKind = [&](const AssetKind& kind) { return name.ends_with(kind.extension); };
-        if (name.find('/') != name.npos || std::ranges::any_of(assetKinds(), isOfKind))
-            names.push_back(std::move(name));
+        if (name.find('/') != name.npos || isAsset(name)) names.push_back(std::move(name));
     }
     return names;
 }
@@ -198,6 +196,10 @@ const std::vector<AssetKind>& assetKinds() {
         {".bin", &classOf<TextAsset>, openText},
     };
     return kinds;
+}
+
+bool isAsset(std::string_view name) {
+    return std::ranges::any_of(assetKinds(), [&](const AssetKind& kind) { return name.ends_with(kind.extension); });
 }
 
 const ClassInfo* classDescribedBy(const std::function<Bytes()>& read) {

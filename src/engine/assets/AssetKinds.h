@@ -35,6 +35,8 @@ struct AssetKind {
 
 /// Every kind. Where an extension serves several classes, the first is what one gets without asking for another.
 const std::vector<AssetKind>& assetKinds();
+/// Whether a file of this name, in lower case, is of one of them.
+bool isAsset(std::string_view name);
 
 /// The class that a ".data" file names; none when it can't be read or names none.
 const ClassInfo* classDescribedBy(const std::function<Bytes()>& read);
