@@ -5,6 +5,7 @@
 #include "config/DorvoCore.h"
 #include "core/DorvoBehaviourCache.h"
 #include "core/DorvoDebug.h"
+#include "core/DorvoEventEnum.h"
 #include "core/DorvoTimeUtils.h"
 #include "core/GC.h"
 #include "core/TimeManager.h"
@@ -85,14 +86,14 @@ void DorvoGame::onAppFocus(bool focused) {
 void DorvoGame::pauseTime() {
     if (std::exchange(isPause, true)) return;
     trace("pauseTime");
-    dispatchEvent("ApplicationPause");
+    dispatchEvent(DorvoEventEnum::ApplicationPause);
 }
 
 void DorvoGame::resumeTime() {
     if (!std::exchange(isPause, false)) return;
     trace("resumeTime");
     if (TimeManager::serverTimer > 0) DorvoTimeUtils::advanceServerTime();  // listeners bring countdowns up to date
-    dispatchEvent("ApplicationFocus");
+    dispatchEvent(DorvoEventEnum::ApplicationFocus);
 }
 
 void DorvoGame::appQuit() {

@@ -89,7 +89,7 @@ bool DorvoInputManager::GetKeyDown(Key key) { return Input::isPressed(key); }
 
 Ref<SceneObject> DorvoInputManager::OnePointColliderObject() { return EventSystem::objectAt(Input::mousePosition()); }
 
-void DorvoInputManager::sendStageEvent(Ref<DorvoEvent>& event, const char* name) {
+void DorvoInputManager::sendStageEvent(const char* name, Ref<DorvoEvent>& event) {
     if (!event) event = create<DorvoEvent>(name);
     event->data = UICamera::hoveredObject;
     DorvoCore::game->dispatchEvent(event);
@@ -102,14 +102,14 @@ void DorvoInputManager::onFrame() {
     if (GetKeyDown(Key::escape)) openQuitWin();
     if (GetLeftMouseDown()) {
         logClick();
-        sendStageEvent(leftMouseDownEvt_, DorvoEventEnum::stageLeftMouseDownEvent);
+        sendStageEvent(DorvoEventEnum::stageLeftMouseDownEvent, leftMouseDownEvt_);
         mouseDown_n = Clock::frame();
     }
     if (GetLeftMouseUp()) {
-        sendStageEvent(leftMouseUpEvt_, DorvoEventEnum::stageLeftMouseUpEvent);
+        sendStageEvent(DorvoEventEnum::stageLeftMouseUpEvent, leftMouseUpEvt_);
         mouseUp_n = Clock::frame();
     }
-    if (GetRightMouseDown()) sendStageEvent(rightMouseDownEvt_, DorvoEventEnum::stageRightMouseDownEvent);
+    if (GetRightMouseDown()) sendStageEvent(DorvoEventEnum::stageRightMouseDownEvent, rightMouseDownEvt_);
     countFrame();
 }
 

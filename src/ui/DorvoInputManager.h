@@ -7,7 +7,7 @@ namespace dorvo {
 class DorvoEvent;
 
 /// Reads mouse and keyboard outside the UI's own pointer events: presses on the stage, the quit key, and the short
-/// while after a click in which no other counts.
+/// while after a click in which no other counts. Its events go to the app.
 class DorvoInputManager : public DorvoManaBase {
 public:
     struct Dir {
@@ -63,7 +63,7 @@ public:
 
 private:
     static void countFrame();
-    static void sendStageEvent(Ref<DorvoEvent>& event, const char* name);
+    static void sendStageEvent(const char* name, Ref<DorvoEvent>& event);
 
     static Ref<DorvoInputManager> sinstance_;
     static Ref<DorvoEvent> leftMouseDownEvt_, leftMouseUpEvt_, rightMouseDownEvt_;  // made once, sent again and again

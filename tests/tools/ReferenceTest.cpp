@@ -20,6 +20,7 @@ TEST(ScriptReferenceTest, ItIsAScriptThatSaysWhatAClassOffers) {
           "---@field addEventListener fun(self: DorvoBehaviour, name: string, proxyId: number, sign?: string)\n",
           "---@field connectGameSocket fun(host: string, port: number)\n",
           "---@field SetInt fun(key: string, value: number)\n", "--- Sends onChangeEvent, t_onEndEvent.\n",
+          "--- Sends ApplicationFocus, ApplicationPause.\n", ", stageLeftMouseUpEvent",
           "---@field normalized Vector3 # read only\n", "\nfunction Vector3:Set(x, y, z) end\n",
           "\nfunction Frame.Update:Add(called, owner) end\n"})
         EXPECT_NE(reference.find(line), std::string::npos) << line;
