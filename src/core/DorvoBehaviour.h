@@ -120,8 +120,10 @@ public:
     virtual std::int32_t addFrameListener(const setFunction& callback, const std::string& sign = {},
                                           const Arguments& args = {});
     virtual void removeFrameListener(std::int32_t id);
+    /// By real time, whatever `Time.timeScale` says, unlike `Looper`'s routines.
     virtual std::int32_t setInterval(const setFunction& callback, float seconds, const std::string& sign = {},
                                      const Arguments& args = {});
+    /// By real time too.
     virtual std::int32_t setTimeout(const setFunction& callback, float seconds, const std::string& sign = {},
                                     const Arguments& args = {});
     virtual void clearSetTimeout(std::int32_t id);

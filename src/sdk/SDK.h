@@ -70,6 +70,7 @@ public:
     static void init();
     /// Has the replies sent to this component's object.
     void ProxySetCallbackSceneObject();
+    /// Empty in an editor, as with `--scripts`; `DorvoLuaUtil.getCachePath()` answers everywhere.
     static std::string getCachePath();
     std::string GetSdcardPath();
     void OnSdkExit();

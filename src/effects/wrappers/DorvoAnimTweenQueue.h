@@ -23,7 +23,7 @@ public:
     /// Has it build a new tween.
     void addChildTween(DorvoAnimTweenBase& child) { Append(child.GetTween()); }
     void Join(const Ref<Tween>& tween) { mySequence->join(tween); }
-    /// The tween that it has built last, not a new one.
+    /// The tween that it has built last. A new one needs `GetTween()` first.
     void joinChildTween(DorvoAnimTweenBase& child);
     void Insert(float at, const Ref<Tween>& tween) { mySequence->insert(at, tween); }
     void Prepend(const Ref<Tween>& tween) { mySequence->prepend(tween); }
