@@ -156,6 +156,7 @@ private:
         set(CURLOPT_FOLLOWLOCATION, request.followsRedirects ? 1L : 0L);
         set(CURLOPT_MAXREDIRS, 20L);
         set(CURLOPT_HTTP_VERSION, request.isHttp10 ? CURL_HTTP_VERSION_1_0 : CURL_HTTP_VERSION_1_1);
+        if (request.isHttp10) set(CURLOPT_SSL_ENABLE_ALPN, 0L);  // Apache names 1.1 anyway, and curl 7 hangs up
         if (!request.usesProxy) set(CURLOPT_PROXY, "");
         set(CURLOPT_NOPROXY, withoutProxy().c_str());
         set(CURLOPT_NOSIGNAL, 1L);
