@@ -122,6 +122,7 @@ TEST_F(WebRequestTest, AFormReachesTheServerOnceAlsoWhenThatHangsUp) {
         {true, "/elsewhere", true, "POST /elsewhere POST /again2 GET /list ", ""},
         {false, "/buy", false, "GET /buy GET /buy ", "Empty reply from server"},
         {false, "/buy", true, "POST /buy ", "Empty reply from server"},
+        {false, "/again", true, "POST /again POST /buy ", "Empty reply from server"},
     };
     for (HttpServer* one : {&server, &secure}) {
         one->answer("/login", {"welcome"});

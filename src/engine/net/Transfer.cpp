@@ -66,6 +66,7 @@ public:
 
 private:
     TransferThread() {
+        curl_share_setopt(forms_, CURLSHOPT_SHARE, CURL_LOCK_DATA_CONNECT);
         if (const char* file = std::getenv("DORVO_CERTIFICATE")) trust(file);
     }
 
@@ -171,9 +172,9 @@ private:
             set(CURLOPT_POST, 1L);
             set(CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(request.body->size()));
             set(CURLOPT_POSTFIELDS, request.body->empty() ? "" : reinterpret_cast<const char*>(request.body->data()));
-            // A form has a connection of its own. One that has served before may end just now; then curl would send the
-            // form again, though the server may have done already what it asks for.
-            set(CURLOPT_FRESH_CONNECT, 1L);
+            // A form has a connection of its own, also where it is led on. One that has served before may end just now;
+            // then curl would send the form again, though the server may have done already what it asks for.
+            set(CURLOPT_SHARE, get().forms_);
             set(CURLOPT_FORBID_REUSE, 1L);
         }
         auto add = [&](const std::string& line) {
@@ -316,6 +317,7 @@ private:
 
     std::mutex lock_;
     std::list<std::shared_ptr<Transfer>> starting_;
+    CURLSH* const forms_ = curl_share_init();  // their connections; each is closed after its one use
     std::shared_ptr<CURLM> multi_;
     std::string certificates_;  // the system's and the added one, empty without an added one
     bool running_ = false;
