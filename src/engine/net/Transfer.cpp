@@ -1,6 +1,7 @@
 #include "engine/net/Transfer.h"
 
 #include <curl/curl.h>
+#include <openssl/ssl.h>
 #include <signal.h>
 #include <strings.h>
 
@@ -167,6 +168,14 @@ private:
             curl_blob blob{const_cast<char*>(certificates.data()), certificates.size(), CURL_BLOB_COPY};
             set(CURLOPT_CAINFO_BLOB, &blob);
         }
+        // Told of the folder with the system's certificates, curl would read all of them anew for each connection. So
+        // the folder comes in here, where it is only asked for one that is missing.
+        set(CURLOPT_CAPATH, nullptr);
+        set(
+            CURLOPT_SSL_CTX_FUNCTION, +[](CURL*, SSL_CTX* context, void*) {
+                X509_STORE_load_path(SSL_CTX_get_cert_store(context), curl_version_info(CURLVERSION_NOW)->capath);
+                return CURLE_OK;
+            });
 
         if (request.body) {
             set(CURLOPT_POST, 1L);
